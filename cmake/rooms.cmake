@@ -1,0 +1,22 @@
+# One object library per folder of src/, joined into the library `engine`. A new file or folder is found by itself.
+add_library(engine_flags INTERFACE)
+target_include_directories(engine_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
+target_compile_options(engine_flags INTERFACE -Wall -Wextra -ffp-contract=off $<$<BOOL:${WARNINGS_ARE_ERRORS}>:-Werror>)
+target_link_libraries(engine_flags INTERFACE
+  Threads::Threads OpenGL::GL ZLIB::ZLIB python27 ${UCL_LIBRARY}
+  PkgConfig::GLFW PkgConfig::PNG PkgConfig::JPEG PkgConfig::TIFF PkgConfig::WEBP PkgConfig::FREETYPE
+  PkgConfig::TINYXML2 PkgConfig::PLIST PkgConfig::PANGO PkgConfig::MINIZIP PkgConfig::XXHASH)
+
+add_library(engine STATIC)
+target_link_libraries(engine PUBLIC engine_flags)
+
+file(GLOB rooms CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/src/*)
+foreach(room IN LISTS rooms)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${room}/*.cpp ${CMAKE_SOURCE_DIR}/src/${room}/*.c)
+  list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/src/app/main.cpp)
+  if(sources)
+    add_library(room_${room} OBJECT ${sources})
+    target_link_libraries(room_${room} PUBLIC engine_flags)
+    target_sources(engine PRIVATE $<TARGET_OBJECTS:room_${room}>)
+  endif()
+endforeach()

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <cstdlib>
+#include <cstring>
+#include <string_view>
+#include <utility>
+
+namespace engine {
+
+/// An owned byte buffer, as every whole-file read returns it.
+class Data {
+public:
+    Data() = default;
+    Data(const Data& other) { copy(other._bytes, other._size); }
+    Data(Data&& other) noexcept
+        : _bytes(std::exchange(other._bytes, nullptr)), _size(std::exchange(other._size, 0)) {}
+    ~Data() { std::free(_bytes); }
+    Data& operator=(Data other) noexcept {
+        std::swap(_bytes, other._bytes);
+        std::swap(_size, other._size);
+        return *this;
+    }
+
+    unsigned char* getBytes() const { return _bytes; }
+    int64_t getSize() const { return _size; }
+    bool isNull() const { return !_bytes || _size == 0; }
+    std::string_view text() const { return {reinterpret_cast<const char*>(_bytes), static_cast<size_t>(_size)}; }
+
+    void copy(const void* bytes, int64_t size) {
+        clear();
+        if (size <= 0) return;
+        _bytes = static_cast<unsigned char*>(std::malloc(size));
+        if (!_bytes) return;
+        std::memcpy(_bytes, bytes, size);
+        _size = size;
+    }
+    /// Takes over a buffer made with malloc.
+    void fastSet(unsigned char* bytes, int64_t size) {
+        std::free(_bytes);
+        _bytes = bytes;
+        _size = size;
+    }
+    /// Gives the buffer to the caller, who frees it.
+    unsigned char* takeBuffer(int64_t* size = nullptr) {
+        if (size) *size = _size;
+        _size = 0;
+        return std::exchange(_bytes, nullptr);
+    }
+    void clear() { fastSet(nullptr, 0); }
+
+private:
+    unsigned char* _bytes = nullptr;
+    int64_t _size = 0;
+};
+
+}  // namespace engine

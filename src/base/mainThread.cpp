@@ -1,0 +1,21 @@
+#include "base/mainThread.h"
+
+#include <atomic>
+
+namespace engine {
+
+// The address of a thread's own variable tells threads apart more cheaply than their ids.
+static thread_local char threadMark;
+static std::atomic<char*> mainThreadMark{nullptr};
+
+void setMainThread() {
+    mainThreadMark.store(&threadMark, std::memory_order_relaxed);
+}
+
+bool isMainThread() {
+    char* mark = mainThreadMark.load(std::memory_order_relaxed);
+    if (mark) return mark == &threadMark;
+    return mainThreadMark.compare_exchange_strong(mark, &threadMark);
+}
+
+}  // namespace engine
