@@ -1,0 +1,121 @@
+#include "platform/Host.h"
+
+#include <plist/plist.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+namespace engine::host {
+
+namespace fs = std::filesystem;
+
+static std::string environment(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+static std::string findBundle() {
+    std::error_code error;
+    const std::string named = environment("ENGINE_BUNDLE");
+    if (!named.empty()) return fs::absolute(named, error).lexically_normal().string();
+    const fs::path program = fs::read_symlink("/proc/self/exe", error);
+    for (fs::path folder = program.parent_path(); folder.has_relative_path(); folder = folder.parent_path()) {
+        if (fs::is_directory(folder / "Contents", error)) return folder.string();
+    }
+    return program.parent_path().string();
+}
+
+const std::string& bundleFolder() {
+    static const std::string folder = [] {
+        std::string found = findBundle();
+        while (found.size() > 1 && found.back() == '/') found.pop_back();
+        return found;
+    }();
+    return folder;
+}
+
+std::string bundleInfo(const std::string& key) {
+    std::ifstream file(bundleFolder() + "/Contents/Info.plist", std::ios::binary);
+    const std::string text((std::istreambuf_iterator<char>(file)), {});
+    plist_t root = nullptr;
+    plist_from_memory(text.data(), static_cast<uint32_t>(text.size()), &root);
+    std::string result;
+    plist_t value = root && plist_get_node_type(root) == PLIST_DICT ? plist_dict_get_item(root, key.c_str()) : nullptr;
+    if (value && plist_get_node_type(value) == PLIST_STRING) {
+        char* string = nullptr;
+        plist_get_string_val(value, &string);
+        if (string) result = string;
+        std::free(string);
+    }
+    if (root) plist_free(root);
+    return result;
+}
+
+std::string homeFolder() {
+    const std::string home = environment("HOME");
+    return home.empty() ? "/tmp" : home;
+}
+
+static std::string ownFolder(const char* variable, const char* fallback) {
+    const std::string base = environment(variable);
+    const fs::path folder = fs::path(base.empty() ? homeFolder() + fallback : base) / "zuZezi";
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return folder.string() + "/";
+}
+
+std::string documentsFolder() {
+    return ownFolder("XDG_DATA_HOME", "/.local/share");
+}
+std::string cachesFolder() {
+    return ownFolder("XDG_CACHE_HOME", "/.cache");
+}
+std::string configFolder() {
+    return ownFolder("XDG_CONFIG_HOME", "/.config");
+}
+
+std::vector<std::string> preferredLanguages() {
+    std::vector<std::string> result;
+    // "de_AT:en" or "zh_CN.UTF-8": the letters before the first mark are the code.
+    const std::string names = environment("LANGUAGE") + ":" + environment("LC_ALL") + ":" + environment("LANG");
+    for (size_t from = 0; from < names.size();) {
+        const size_t end = std::min(names.find(':', from), names.size());
+        const std::string code = names.substr(from, std::min(names.find_first_of("_.@:", from), end) - from);
+        if (!code.empty() && code != "C" && code != "POSIX") result.push_back(code);
+        from = end + 1;
+    }
+    if (result.empty()) result.push_back("en");
+    return result;
+}
+
+bool runProgram(const std::vector<std::string>& arguments) {
+    std::vector<char*> list;
+    for (const std::string& argument : arguments) list.push_back(const_cast<char*>(argument.c_str()));
+    list.push_back(nullptr);
+    pid_t process = 0;
+    int status = 0;
+    if (posix_spawnp(&process, list[0], nullptr, nullptr, list.data(), environ) != 0) return false;
+    return waitpid(process, &status, 0) == process && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+void alert(const std::string& message, const std::string& title) {
+    const bool display = !environment("DISPLAY").empty() || !environment("WAYLAND_DISPLAY").empty();
+    if (display && runProgram({"zenity", "--warning", "--no-markup", "--title=" + title, "--text=" + message})) return;
+    std::fprintf(stderr, "%s%s%s\n", title.c_str(), title.empty() ? "" : ": ", message.c_str());
+}
+
+bool openAddress(const std::string& address) {
+    for (const char* scheme : {"http://", "https://", "mailto:"}) {
+        if (address.rfind(scheme, 0) == 0) return runProgram({"xdg-open", address});
+    }
+    return false;
+}
+
+}  // namespace engine::host

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// What the machine and the game's bundle give: folders, languages, alerts, opening addresses.
+namespace engine::host {
+
+/// The folder that holds "Contents": ENGINE_BUNDLE, else the first such folder above the program. No slash at the end.
+const std::string& bundleFolder();
+/// A text of the bundle's "Contents/Info.plist", such as "CFBundleVersion"; empty when there is none.
+std::string bundleInfo(const std::string& key);
+
+std::string homeFolder();
+/// Made on first use, for this program's own files; the names end in "/".
+std::string documentsFolder();
+std::string cachesFolder();
+std::string configFolder();
+
+/// The player's preferred languages as codes ("de", "zh"), best first; never empty.
+std::vector<std::string> preferredLanguages();
+
+/// Shows a message to the player and waits until it is read.
+void alert(const std::string& message, const std::string& title);
+/// Opens an http, https or mailto address in the player's own program; false for any other.
+bool openAddress(const std::string& address);
+
+/// Starts a program with an argument list, never through a shell; true when it ended with status 0.
+bool runProgram(const std::vector<std::string>& arguments);
+
+}  // namespace engine::host

@@ -1,0 +1,46 @@
+#include "scene/Director.h"
+
+#include <map>
+
+#include "base/AutoreleasePool.h"
+#include "base/DeleteQueue.h"
+#include "base/Scheduler.h"
+
+namespace engine {
+
+static std::multimap<int, std::function<void()>>& resetSteps() {
+    static std::multimap<int, std::function<void()>> steps;
+    return steps;
+}
+
+Director* Director::getInstance() {
+    static Director* director = new Director;
+    return director;
+}
+
+Scheduler* Director::getScheduler() const {
+    return Scheduler::getMain();
+}
+
+void Director::addResetStep(int order, std::function<void()> step) {
+    resetSteps().emplace(order, std::move(step));
+}
+
+void Director::reset() {
+    for (auto& [order, step] : resetSteps()) step();
+    PoolManager::getInstance()->getCurrentPool()->clear();
+    DeleteQueue::getInstance().flush();
+}
+
+void Director::mainLoop() {
+    if (_purgeRequested) {
+        _purgeRequested = false;
+        reset();
+        return;
+    }
+    getScheduler()->update(_deltaTime);
+    PoolManager::getInstance()->getCurrentPool()->clear();
+    DeleteQueue::getInstance().flush();
+}
+
+}  // namespace engine

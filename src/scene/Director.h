@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+
+#include "base/Ref.h"
+#include "base/RefPtr.h"
+
+namespace engine {
+
+class Scheduler;
+
+/// Owns the frame's machinery and runs it: one mainLoop() a frame.
+class Director : public Ref {
+public:
+    static Director* getInstance();
+
+    Scheduler* getScheduler() const;
+    float getDeltaTime() const { return _deltaTime; }
+
+    void mainLoop();
+    /// Closes the game at the next frame.
+    void end() { _purgeRequested = true; }
+
+    /// Each room registers how it cleans up when a game ends or starts over. Lower orders run first.
+    static void addResetStep(int order, std::function<void()> step);
+    void reset();
+
+private:
+    Director() = default;
+
+    float _deltaTime = 0;
+    bool _purgeRequested = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,15 @@
+#include "support/GLTest.h"
+
+#include <GLFW/glfw3.h>
+
+void GLTest::SetUpTestSuite() {
+    static GLFWwindow* window = nullptr;
+    if (!window) {
+        ASSERT_TRUE(glfwInit());
+        glfwWindowHint(GLFW_VISIBLE, GLFW_FALSE);
+        glfwWindowHint(GLFW_STENCIL_BITS, 8);
+        window = glfwCreateWindow(width, height, "test", nullptr, nullptr);
+        ASSERT_NE(window, nullptr);
+    }
+    glfwMakeContextCurrent(window);
+}
