@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+
+/// What GL has bound: program, textures, blend factors, vertex array and attribute arrays. Every request is compared
+/// with the last one, and only a change reaches GL. GL is never asked, so nothing else may bind these.
+/// Names and enums are GL's own numbers.
+namespace engine::GLStateCache {
+
+/// Forgets all, as after foreign GL code, and resets the matrix stacks. The attribute arrays are switched off in GL
+/// too: one left on would let the next draw read a buffer that is gone.
+void invalidateStateCache();
+
+void useProgram(unsigned program);
+void deleteProgram(unsigned program);
+
+void blendFunc(unsigned source, unsigned destination);
+void reapplyBlendFunc();
+
+void bindTexture2D(unsigned texture);
+void bindTexture2DN(unsigned unit, unsigned texture);
+/// The target is GL_TEXTURE_2D or GL_TEXTURE_CUBE_MAP.
+void bindTextureN(unsigned unit, unsigned texture, unsigned target);
+/// Takes GL_TEXTURE0 + unit.
+void activeTexture(unsigned unitEnum);
+void deleteTexture(unsigned texture);
+void deleteTextureN(unsigned unit, unsigned texture);
+/// For a name that is given up without being deleted.
+void forgetTexture(unsigned texture);
+
+/// Does nothing while vertex arrays are switched off, except that 0 always unbinds.
+void bindVAO(unsigned vertexArray);
+void deleteVAO(unsigned vertexArray);
+/// Unbinds the vertex array and enables exactly the attribute arrays of the mask (GLProgram::MASK_...).
+void enableVertexAttribs(uint32_t mask);
+
+/// Called where the projection changes. No projection is cached, so there is nothing to do yet.
+inline void setProjectionMatrixDirty() {}
+
+/// Compares the cache with GL itself and logs each difference; true when there is none. Slow: for tests and debug
+/// builds.
+bool matchesGL();
+
+}  // namespace engine::GLStateCache

@@ -1,0 +1,20 @@
+#pragma once
+
+namespace engine {
+
+class Mat4;
+
+/// What the engine's own uniforms are made of. scene/ fills it when it starts; until then the matrices are identities,
+/// the time stands still and no camera visits.
+struct SceneView {
+    const Mat4& (*modelView)();
+    const Mat4& (*projection)();
+    /// Null while no camera visits the scene.
+    const Mat4* (*cameraView)();
+    /// In seconds.
+    float (*runningTime)();
+    void (*resetMatrices)();
+};
+extern SceneView sceneView;
+
+}  // namespace engine
