@@ -12,7 +12,9 @@ AsyncTaskPool* AsyncTaskPool::getInstance() {
 }
 
 void AsyncTaskPool::destroyInstance() {
-    delete std::exchange(instance, nullptr);
+    // The pool stays reachable while its workers end, so that what their last tasks enqueue is dropped with the rest.
+    delete instance;
+    instance = nullptr;
 }
 
 AsyncTaskPool::ThreadTasks::ThreadTasks() : _thread(&ThreadTasks::work, this) {}

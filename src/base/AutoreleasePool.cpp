@@ -14,7 +14,7 @@ AutoreleasePool::AutoreleasePool(std::string name) : _name(std::move(name)) {
 }
 
 AutoreleasePool::~AutoreleasePool() {
-    clear();
+    while (!_objects.empty()) clear();
     PoolManager::getInstance()->pop();
 }
 

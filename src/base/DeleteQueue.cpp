@@ -12,48 +12,53 @@ DeleteQueue& DeleteQueue::getInstance() {
     return *queue;
 }
 
+bool DeleteQueue::condemn(Ref* object) {
+    if (object->_pendingDelete) {
+        logError("ERROR: %s was released after its last reference had gone", typeName(*object).c_str());
+        return false;
+    }
+    object->_pendingDelete = true;
+    object->detachPythonObject();
+    return true;
+}
+
 void DeleteQueue::add(Ref* object) {
     if (!object) return;
     if (!isMainThread()) {
-        // The wrapper link belongs to the main thread: it is cut when the main thread takes the object over.
         std::lock_guard lock(_mutex);
         _fromWorkers.push_back(object);
         return;
     }
+    if (!condemn(object)) return;
     if (_flushing) {
         delete object;
-        return;
+    } else {
+        _objects.push_back(object);
     }
-    if (object->_pendingDelete) {
-        logError("ERROR: %s was released after its last reference had gone", typeName(*object).c_str());
-        return;
-    }
-    object->detachPythonObject();
-    object->_pendingDelete = true;
-    _objects.push_back(object);
 }
 
 void DeleteQueue::takeFromWorkers() {
-    std::lock_guard lock(_mutex);
-    for (Ref* object : _fromWorkers) {
-        if (object->_pendingDelete) continue;
-        object->detachPythonObject();
-        object->_pendingDelete = true;
-        _objects.push_back(object);
+    std::vector<Ref*> objects;
+    {
+        std::lock_guard lock(_mutex);
+        objects.swap(_fromWorkers);
     }
-    _fromWorkers.clear();
+    for (Ref* object : objects) {
+        if (condemn(object)) _objects.push_back(object);
+    }
 }
 
 void DeleteQueue::flush() {
     takeFromWorkers();
     if (_objects.empty()) return;
-    _flushing = true;
     std::vector<Ref*> objects;
     objects.swap(_objects);
-    for (Ref* object : objects) delete object;
-    _flushing = false;
+    {
+        ImmediateSection section;
+        for (Ref* object : objects) delete object;
+    }
     objects.clear();
-    _objects.swap(objects);  // Keeps the memory for the next frame.
+    if (_objects.empty()) _objects.swap(objects);  // Keeps the memory for the next frame.
 }
 
 }  // namespace engine

@@ -12,16 +12,30 @@ class DeleteQueue {
 public:
     static DeleteQueue& getInstance();
 
-    /// Any thread. What the main thread adds while flushing is deleted at once.
+    /// Any thread. The object's wrapper is cut off as soon as the main thread has the object.
     void add(Ref* object);
     void flush();
-
-    /// While set, objects are deleted the moment their count reaches zero.
-    bool isFlushing() const { return _flushing; }
-    void setFlushing(bool flushing) { _flushing = flushing; }
     size_t size() const { return _objects.size(); }
 
+    /// While set, what the main thread adds is deleted at once.
+    bool isFlushing() const { return _flushing; }
+    void setFlushing(bool flushing) { _flushing = flushing; }
+
+    /// A stretch of code in which objects are deleted the moment their count reaches zero.
+    class ImmediateSection {
+    public:
+        ImmediateSection() : _before(getInstance().isFlushing()) { getInstance().setFlushing(true); }
+        ~ImmediateSection() { getInstance().setFlushing(_before); }
+        ImmediateSection(const ImmediateSection&) = delete;
+        ImmediateSection& operator=(const ImmediateSection&) = delete;
+
+    private:
+        const bool _before;
+    };
+
 private:
+    /// False when the object was here before.
+    static bool condemn(Ref* object);
     void takeFromWorkers();
 
     std::vector<Ref*> _objects;
