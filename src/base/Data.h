@@ -11,10 +11,11 @@ namespace engine {
 /// An owned byte buffer, as every whole-file read returns it.
 class Data {
 public:
+    static const Data Null;
+
     Data() = default;
     Data(const Data& other) { copy(other._bytes, other._size); }
-    Data(Data&& other) noexcept
-        : _bytes(std::exchange(other._bytes, nullptr)), _size(std::exchange(other._size, 0)) {}
+    Data(Data&& other) noexcept : _bytes(std::exchange(other._bytes, nullptr)), _size(std::exchange(other._size, 0)) {}
     ~Data() { std::free(_bytes); }
     Data& operator=(Data other) noexcept {
         std::swap(_bytes, other._bytes);
@@ -27,13 +28,11 @@ public:
     bool isNull() const { return !_bytes || _size == 0; }
     std::string_view text() const { return {reinterpret_cast<const char*>(_bytes), static_cast<size_t>(_size)}; }
 
+    /// The bytes may be a part of this very buffer. Stays empty when there is no memory for them.
     void copy(const void* bytes, int64_t size) {
-        clear();
-        if (size <= 0) return;
-        _bytes = static_cast<unsigned char*>(std::malloc(size));
-        if (!_bytes) return;
-        std::memcpy(_bytes, bytes, size);
-        _size = size;
+        auto* own = size > 0 ? static_cast<unsigned char*>(std::malloc(size)) : nullptr;
+        if (own) std::memcpy(own, bytes, size);
+        fastSet(own, own ? size : 0);
     }
     /// Takes over a buffer made with malloc.
     void fastSet(unsigned char* bytes, int64_t size) {
@@ -53,5 +52,7 @@ private:
     unsigned char* _bytes = nullptr;
     int64_t _size = 0;
 };
+
+inline const Data Data::Null;
 
 }  // namespace engine

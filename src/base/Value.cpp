@@ -23,8 +23,12 @@ bool nearlyEqual(Number a, Number b) {
     return std::abs(a - b) <= std::numeric_limits<float>::epsilon();
 }
 
-std::string keyText(const std::string& key) { return key; }
-std::string keyText(int key) { return std::to_string(key); }
+std::string keyText(const std::string& key) {
+    return key;
+}
+std::string keyText(int key) {
+    return std::to_string(key);
+}
 
 /// Whether the second map has all entries of the first.
 template <typename Map>
@@ -44,19 +48,17 @@ Value::Value(ValueMap value) : _content(Owned(std::move(value))) {}
 Value::Value(ValueMapIntKey value) : _content(Owned(std::move(value))) {}
 
 void Value::reset(Type type) {
-    if (type == getType()) return;
-    switch (type) {
-        case Type::NONE: return clear();
-        case Type::BYTE: _content = static_cast<unsigned char>(0); return;
-        case Type::INTEGER: _content = 0; return;
-        case Type::FLOAT: _content = 0.0f; return;
-        case Type::DOUBLE: _content = 0.0; return;
-        case Type::BOOLEAN: _content = false; return;
-        case Type::STRING: _content = Owned<std::string>(); return;
-        case Type::VECTOR: _content = Owned<ValueVector>(); return;
-        case Type::MAP: _content = Owned<ValueMap>(); return;
-        case Type::INT_KEY_MAP: _content = Owned<ValueMapIntKey>(); return;
-    }
+    static const Content empty[] = {std::monostate(),
+                                    static_cast<unsigned char>(0),
+                                    0,
+                                    0.0f,
+                                    0.0,
+                                    false,
+                                    Owned<std::string>(),
+                                    Owned<ValueVector>(),
+                                    Owned<ValueMap>(),
+                                    Owned<ValueMapIntKey>()};
+    if (type != getType()) _content = Content(empty[static_cast<size_t>(type)]);
 }
 
 const std::string* Value::text() const {
@@ -73,25 +75,38 @@ Number Value::asNumber() const {
     return std::visit(convert, _content);
 }
 
-int Value::asInt() const { return text() ? std::atoi(text()->c_str()) : asNumber<int>(); }
+int Value::asInt() const {
+    return text() ? std::atoi(text()->c_str()) : asNumber<int>();
+}
 
 float Value::asFloat() const {
     return text() ? static_cast<float>(utils::atof(text()->c_str())) : asNumber<float>();
 }
 
-double Value::asDouble() const { return text() ? utils::atof(text()->c_str()) : asNumber<double>(); }
+double Value::asDouble() const {
+    return text() ? utils::atof(text()->c_str()) : asNumber<double>();
+}
 
-bool Value::asBool() const { return text() ? *text() != "0" && *text() != "false" : asNumber<bool>(); }
+bool Value::asBool() const {
+    return text() ? *text() != "0" && *text() != "false" : asNumber<bool>();
+}
 
 std::string Value::asString() const {
     switch (getType()) {
-        case Type::BYTE: return std::string(1, static_cast<char>(asByte()));
-        case Type::INTEGER: return std::to_string(asInt());
-        case Type::FLOAT: return withDecimals(asFloat(), 7);
-        case Type::DOUBLE: return withDecimals(asDouble(), 16);
-        case Type::BOOLEAN: return asBool() ? "true" : "false";
-        case Type::STRING: return *text();
-        default: return {};
+        case Type::BYTE:
+            return std::string(1, static_cast<char>(asByte()));
+        case Type::INTEGER:
+            return std::to_string(asInt());
+        case Type::FLOAT:
+            return withDecimals(asFloat(), 7);
+        case Type::DOUBLE:
+            return withDecimals(asDouble(), 16);
+        case Type::BOOLEAN:
+            return asBool() ? "true" : "false";
+        case Type::STRING:
+            return *text();
+        default:
+            return {};
     }
 }
 
@@ -107,27 +122,47 @@ T& Value::write() {
     return *std::get<Owned<T>>(_content);
 }
 
-const ValueVector& Value::asValueVector() const { return read(ValueVectorNull); }
-ValueVector& Value::asValueVector() { return write<ValueVector>(); }
-const ValueMap& Value::asValueMap() const { return read(ValueMapNull); }
-ValueMap& Value::asValueMap() { return write<ValueMap>(); }
-const ValueMapIntKey& Value::asIntKeyMap() const { return read(ValueMapIntKeyNull); }
-ValueMapIntKey& Value::asIntKeyMap() { return write<ValueMapIntKey>(); }
+const ValueVector& Value::asValueVector() const {
+    return read(ValueVectorNull);
+}
+ValueVector& Value::asValueVector() {
+    return write<ValueVector>();
+}
+const ValueMap& Value::asValueMap() const {
+    return read(ValueMapNull);
+}
+ValueMap& Value::asValueMap() {
+    return write<ValueMap>();
+}
+const ValueMapIntKey& Value::asIntKeyMap() const {
+    return read(ValueMapIntKeyNull);
+}
+ValueMapIntKey& Value::asIntKeyMap() {
+    return write<ValueMapIntKey>();
+}
 
 bool Value::operator==(const Value& other) const {
     if (this == &other) return true;
     if (getType() != other.getType()) return false;
     switch (getType()) {
-        case Type::NONE: return true;
+        case Type::NONE:
+            return true;
         case Type::BYTE:
         case Type::INTEGER:
-        case Type::BOOLEAN: return asInt() == other.asInt();
-        case Type::FLOAT: return nearlyEqual(asFloat(), other.asFloat());
-        case Type::DOUBLE: return nearlyEqual(asDouble(), other.asDouble());
-        case Type::STRING: return *text() == *other.text();
-        case Type::VECTOR: return asValueVector() == other.asValueVector();
-        case Type::MAP: return includes(other.asValueMap(), asValueMap());
-        case Type::INT_KEY_MAP: return includes(other.asIntKeyMap(), asIntKeyMap());
+        case Type::BOOLEAN:
+            return asInt() == other.asInt();
+        case Type::FLOAT:
+            return nearlyEqual(asFloat(), other.asFloat());
+        case Type::DOUBLE:
+            return nearlyEqual(asDouble(), other.asDouble());
+        case Type::STRING:
+            return *text() == *other.text();
+        case Type::VECTOR:
+            return asValueVector() == other.asValueVector();
+        case Type::MAP:
+            return includes(other.asValueMap(), asValueMap());
+        case Type::INT_KEY_MAP:
+            return includes(other.asIntKeyMap(), asIntKeyMap());
     }
     return false;
 }
@@ -161,9 +196,12 @@ void Value::describe(std::string& text, int depth) const {
             text.append(depth, '\t').append("]\n");
             break;
         }
-        case Type::MAP: return addMap(asValueMap());
-        case Type::INT_KEY_MAP: return addMap(asIntKeyMap());
-        default: text.append(asString()).append("\n");
+        case Type::MAP:
+            return addMap(asValueMap());
+        case Type::INT_KEY_MAP:
+            return addMap(asIntKeyMap());
+        default:
+            text.append(asString()).append("\n");
     }
 }
 

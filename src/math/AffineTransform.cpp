@@ -20,9 +20,13 @@ AffineTransform AffineTransformMake(float a, float b, float c, float d, float tx
     return {a, b, c, d, tx, ty};
 }
 
-AffineTransform AffineTransformMakeIdentity() { return {1, 0, 0, 1, 0, 0}; }
+AffineTransform AffineTransformMakeIdentity() {
+    return {1, 0, 0, 1, 0, 0};
+}
 
-bool AffineTransformEqualToTransform(const AffineTransform& t1, const AffineTransform& t2) { return t1 == t2; }
+bool AffineTransformEqualToTransform(const AffineTransform& t1, const AffineTransform& t2) {
+    return t1 == t2;
+}
 
 Vec2 PointApplyAffineTransform(const Vec2& point, const AffineTransform& t) {
     const double x = point.x, y = point.y;
@@ -93,8 +97,12 @@ Rect RectApplyTransform(const Rect& rect, const Mat4& transform) {
     return boundsOfCorners(rect, [&](const Vec2& corner) { return PointApplyTransform(corner, transform); });
 }
 
-Mat4 TransformConcat(const Mat4& t1, const Mat4& t2) { return t1 * t2; }
+Mat4 TransformConcat(const Mat4& t1, const Mat4& t2) {
+    return t1 * t2;
+}
 
-void TransformConcatTo(const Mat4& t1, const Mat4& t2, Mat4* result) { Mat4::multiply(t1, t2, result); }
+void TransformConcatTo(const Mat4& t1, const Mat4& t2, Mat4* result) {
+    Mat4::multiply(t1, t2, result);
+}
 
 }  // namespace engine

@@ -7,8 +7,9 @@ namespace engine {
 struct Color4B;
 struct Color4F;
 
-// A float colour becomes bytes by value * 255, cut to an integer; values outside 0 to 1 wrap. Byte and float colours are
-// compared in the type on the left, so the two orders can differ: (0.5, 0.5, 0.5, 1) == (127, 127, 127), not the reverse.
+// A float colour becomes bytes by value * 255, cut to an integer; values outside 0 to 1 wrap. Byte and float colours
+// are compared in the type on the left, so the two orders can differ: (0.5, 0.5, 0.5, 1) == (127, 127, 127), not the
+// reverse.
 
 /// A colour of three bytes.
 struct Color3B {
@@ -75,11 +76,17 @@ struct Color4F {
 
 constexpr Color3B::Color3B(const Color4B& color) : Color3B(color.r, color.g, color.b) {}
 constexpr Color3B::Color3B(const Color4F& color) : Color3B(Color4B(color)) {}
-constexpr bool Color3B::operator==(const Color4B& right) const { return Color4B(*this) == right; }
-constexpr bool Color3B::operator==(const Color4F& right) const { return Color4F(*this) == right; }
+constexpr bool Color3B::operator==(const Color4B& right) const {
+    return Color4B(*this) == right;
+}
+constexpr bool Color3B::operator==(const Color4F& right) const {
+    return Color4F(*this) == right;
+}
 constexpr Color4B::Color4B(const Color4F& color)
     : Color4B(Color4F::toByte(color.r), Color4F::toByte(color.g), Color4F::toByte(color.b), Color4F::toByte(color.a)) {}
-constexpr bool Color4B::operator==(const Color4F& right) const { return *this == Color4B(right); }
+constexpr bool Color4B::operator==(const Color4F& right) const {
+    return *this == Color4B(right);
+}
 
 inline constexpr Color3B Color3B::WHITE{255, 255, 255};
 inline constexpr Color3B Color3B::YELLOW{255, 255, 0};

@@ -33,7 +33,9 @@ struct Minors {
 
 /// The rotation of three unit axes.
 Quaternion rotationOf(const Vec3& x, const Vec3& y, const Vec3& z) {
-    const auto halfOverRoot = [](float square) { return static_cast<float>(0.5 / std::sqrt(static_cast<double>(square))); };
+    const auto halfOverRoot = [](float square) {
+        return static_cast<float>(0.5 / std::sqrt(static_cast<double>(square)));
+    };
 
     const float trace = x.x + y.y + z.z + 1;
     if (trace > MATH_EPSILON) {
@@ -133,10 +135,13 @@ void Mat4::createBillboard(const Vec3& objectPosition, const Vec3& cameraPositio
                            const Vec3& cameraForwardVector, Mat4* result) {
     createTranslation(objectPosition, result);
     const bool farEnough = farEnoughToFace(objectPosition, cameraPosition);
-    faceTarget(objectPosition, farEnough ? cameraPosition : objectPosition - cameraForwardVector, cameraUpVector, result);
+    faceTarget(objectPosition, farEnough ? cameraPosition : objectPosition - cameraForwardVector, cameraUpVector,
+               result);
 }
 
-void Mat4::createScale(const Vec3& scale, Mat4* result) { createScale(scale.x, scale.y, scale.z, result); }
+void Mat4::createScale(const Vec3& scale, Mat4* result) {
+    createScale(scale.x, scale.y, scale.z, result);
+}
 
 void Mat4::createScale(float xScale, float yScale, float zScale, Mat4* result) {
     result->setIdentity();
@@ -176,42 +181,42 @@ void Mat4::createRotation(const Vec3& axis, float angle, Mat4* result) {
     const auto s = static_cast<float>(std::sin(static_cast<double>(angle)));
     const float t = 1 - c;
     const float tx = t * a.x, ty = t * a.y, tz = t * a.z;
-    const float txy = tx * a.y, txz = tx * a.z, tyz = ty * a.z;
+    const float xx = tx * a.x + c, yy = ty * a.y + c, zz = tz * a.z + c;
+    const float xy = tx * a.y, xz = tx * a.z, yz = ty * a.z;
     const float sx = s * a.x, sy = s * a.y, sz = s * a.z;
-    *result = {c + tx * a.x, txy - sz,     txz + sy,     0,  //
-               txy + sz,     c + ty * a.y, tyz - sx,     0,  //
-               txz - sy,     tyz + sx,     c + tz * a.z, 0,  //
-               0,            0,            0,            1};
+    *result = {xx,      xy - sz, xz + sy, 0,  //
+               xy + sz, yy,      yz - sx, 0,  //
+               xz - sy, yz + sx, zz,      0,  //
+               0,       0,       0,       1};
 }
 
 void Mat4::createRotationX(float angle, Mat4* result) {
     const float c = std::cos(angle), s = std::sin(angle);
-    result->setIdentity();
-    result->m[5] = c;
-    result->m[6] = s;
-    result->m[9] = -s;
-    result->m[10] = c;
+    *result = {1, 0, 0,  0,  //
+               0, c, -s, 0,  //
+               0, s, c,  0,  //
+               0, 0, 0,  1};
 }
 
 void Mat4::createRotationY(float angle, Mat4* result) {
     const float c = std::cos(angle), s = std::sin(angle);
-    result->setIdentity();
-    result->m[0] = c;
-    result->m[2] = -s;
-    result->m[8] = s;
-    result->m[10] = c;
+    *result = {c,  0, s, 0,  //
+               0,  1, 0, 0,  //
+               -s, 0, c, 0,  //
+               0,  0, 0, 1};
 }
 
 void Mat4::createRotationZ(float angle, Mat4* result) {
     const float c = std::cos(angle), s = std::sin(angle);
-    result->setIdentity();
-    result->m[0] = c;
-    result->m[1] = s;
-    result->m[4] = -s;
-    result->m[5] = c;
+    *result = {c, -s, 0, 0,  //
+               s, c,  0, 0,  //
+               0, 0,  1, 0,  //
+               0, 0,  0, 1};
 }
 
-float Mat4::determinant() const { return Minors(m).determinant(); }
+float Mat4::determinant() const {
+    return Minors(m).determinant();
+}
 
 bool Mat4::inverse() {
     const Minors k(m);
@@ -261,40 +266,36 @@ bool Mat4::decompose(Vec3* scale, Quaternion* rotation, Vec3* translation) const
     return true;
 }
 
+/// result = matrix * the one that `create` makes
+template <typename Create>
+static void actBefore(const Mat4& matrix, Mat4* result, Create create) {
+    Mat4 first;
+    create(&first);
+    Mat4::multiply(matrix, first, result);
+}
+
 void Mat4::rotate(const Quaternion& rotation, Mat4* result) const {
-    Mat4 r;
-    createRotation(rotation, &r);
-    multiply(*this, r, result);
+    actBefore(*this, result, [&](Mat4* first) { createRotation(rotation, first); });
 }
 
 void Mat4::rotate(const Vec3& axis, float angle, Mat4* result) const {
-    Mat4 r;
-    createRotation(axis, angle, &r);
-    multiply(*this, r, result);
+    actBefore(*this, result, [&](Mat4* first) { createRotation(axis, angle, first); });
 }
 
 void Mat4::rotateX(float angle, Mat4* result) const {
-    Mat4 r;
-    createRotationX(angle, &r);
-    multiply(*this, r, result);
+    actBefore(*this, result, [&](Mat4* first) { createRotationX(angle, first); });
 }
 
 void Mat4::rotateY(float angle, Mat4* result) const {
-    Mat4 r;
-    createRotationY(angle, &r);
-    multiply(*this, r, result);
+    actBefore(*this, result, [&](Mat4* first) { createRotationY(angle, first); });
 }
 
 void Mat4::rotateZ(float angle, Mat4* result) const {
-    Mat4 r;
-    createRotationZ(angle, &r);
-    multiply(*this, r, result);
+    actBefore(*this, result, [&](Mat4* first) { createRotationZ(angle, first); });
 }
 
 void Mat4::scale(float xScale, float yScale, float zScale, Mat4* result) const {
-    Mat4 s;
-    createScale(xScale, yScale, zScale, &s);
-    multiply(*this, s, result);
+    actBefore(*this, result, [&](Mat4* first) { createScale(xScale, yScale, zScale, first); });
 }
 
 void Mat4::translate(float x, float y, float z, Mat4* result) const {

@@ -142,7 +142,9 @@ public:
 
     /// A point is moved by the translation, a vector isn't.
     void transformPoint(Vec3* point) const { transformPoint(*point, point); }
-    void transformPoint(const Vec3& point, Vec3* result) const { transformVector(point.x, point.y, point.z, 1, result); }
+    void transformPoint(const Vec3& point, Vec3* result) const {
+        transformVector(point.x, point.y, point.z, 1, result);
+    }
     void transformVector(Vec3* vector) const { transformVector(*vector, vector); }
     void transformVector(const Vec3& vector, Vec3* result) const {
         transformVector(vector.x, vector.y, vector.z, 0, result);

@@ -38,7 +38,9 @@ const Quaternion& Quaternion::zero() {
     return value;
 }
 
-void Quaternion::createFromRotationMatrix(const Mat4& matrix, Quaternion* result) { matrix.getRotation(result); }
+void Quaternion::createFromRotationMatrix(const Mat4& matrix, Quaternion* result) {
+    matrix.getRotation(result);
+}
 
 void Quaternion::createFromAxisAngle(const Vec3& axis, float angle, Quaternion* result) {
     const float half = angle * 0.5f;
@@ -65,10 +67,9 @@ Quaternion Quaternion::getInversed() const {
 }
 
 void Quaternion::multiply(const Quaternion& q1, const Quaternion& q2, Quaternion* result) {
-    *result = {q1.w * q2.x + q1.x * q2.w + q1.y * q2.z - q1.z * q2.y,
-               q1.w * q2.y - q1.x * q2.z + q1.y * q2.w + q1.z * q2.x,
-               q1.w * q2.z + q1.x * q2.y - q1.y * q2.x + q1.z * q2.w,
-               q1.w * q2.w - q1.x * q2.x - q1.y * q2.y - q1.z * q2.z};
+    *result = {
+        q1.w * q2.x + q1.x * q2.w + q1.y * q2.z - q1.z * q2.y, q1.w * q2.y - q1.x * q2.z + q1.y * q2.w + q1.z * q2.x,
+        q1.w * q2.z + q1.x * q2.y - q1.y * q2.x + q1.z * q2.w, q1.w * q2.w - q1.x * q2.x - q1.y * q2.y - q1.z * q2.z};
 }
 
 void Quaternion::normalize() {
@@ -131,9 +132,9 @@ void Quaternion::slerp(const Quaternion& q1, const Quaternion& q2, float t, Quat
     const float versine = 1 - halfY * halfSecant;
     const auto ratio = [versine](float k) {
         return 1 + (k - 1) * versine *
-                       (-0.33333334f + (k - 4) * versine *
-                                           (0.033333335f + (k - 9) * versine *
-                                                               (-0.0015873016f + (k - 16) * 4.409171e-5f * versine)));
+                       (-0.33333334f +
+                        (k - 4) * versine *
+                            (0.033333335f + (k - 9) * versine * (-0.0015873016f + (k - 16) * 4.409171e-5f * versine)));
     };
     const float ratio1 = ratio(f1 * f1), ratio2 = ratio(u * u);
 

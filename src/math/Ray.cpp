@@ -88,7 +88,9 @@ float Ray::dist(const Plane& plane) const {
     return approach == 0 ? 0 : (plane.getDist() - plane.getNormal().dot(origin)) / approach;
 }
 
-Vec3 Ray::intersects(const Plane& plane) const { return origin + direction * dist(plane); }
+Vec3 Ray::intersects(const Plane& plane) const {
+    return origin + direction * dist(plane);
+}
 
 void Ray::transform(const Mat4& matrix) {
     matrix.transformPoint(&origin);

@@ -4,7 +4,9 @@
 
 namespace engine {
 
-bool Rect::equals(const Rect& other) const { return origin.equals(other.origin) && size.equals(other.size); }
+bool Rect::equals(const Rect& other) const {
+    return origin.equals(other.origin) && size.equals(other.size);
+}
 
 bool Rect::containsPoint(const Vec2& point) const {
     return getMinX() <= point.x && point.x <= getMaxX() && getMinY() <= point.y && point.y <= getMaxY();

@@ -50,7 +50,9 @@ bool Vec2::fuzzyEquals(const Vec2& v, float variance) const {
     return x - variance <= v.x && v.x <= x + variance && y - variance <= v.y && v.y <= y + variance;
 }
 
-float Vec2::angle(const Vec2& a, const Vec2& b) { return std::atan2(std::abs(a.cross(b)) + MATH_SMALL, a.dot(b)); }
+float Vec2::angle(const Vec2& a, const Vec2& b) {
+    return std::atan2(std::abs(a.cross(b)) + MATH_SMALL, a.dot(b));
+}
 
 float Vec2::getAngle(const Vec2& other) const {
     const Vec2 a = getNormalized(), b = other.getNormalized();

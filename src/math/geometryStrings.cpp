@@ -19,9 +19,13 @@ static std::optional<Vec2> pairFrom(const std::string& text) {
                 static_cast<float>(utils::atof(inside.c_str() + comma + 1)));
 }
 
-Vec2 PointFromString(const std::string& text) { return pairFrom(text).value_or(Vec2::ZERO); }
+Vec2 PointFromString(const std::string& text) {
+    return pairFrom(text).value_or(Vec2::ZERO);
+}
 
-Size SizeFromString(const std::string& text) { return pairFrom(text).value_or(Vec2::ZERO); }
+Size SizeFromString(const std::string& text) {
+    return pairFrom(text).value_or(Vec2::ZERO);
+}
 
 Rect RectFromString(const std::string& text) {
     const size_t open = text.find('{');
