@@ -10,6 +10,7 @@ function(system_library name)
 endfunction()
 
 system_library(GLFW glfw3)
+system_library(X11 x11)
 system_library(PNG libpng)
 system_library(JPEG libjpeg)
 system_library(TIFF libtiff-4)

@@ -5,6 +5,8 @@
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
+#include "platform/ApplicationProtocol.h"
+#include "platform/GLView.h"
 
 namespace engine {
 
@@ -13,6 +15,8 @@ static std::multimap<int, std::function<void()>>& resetSteps() {
     return steps;
 }
 
+Director::Director() = default;
+
 Director* Director::getInstance() {
     static Director* director = new Director;
     return director;
@@ -20,6 +24,10 @@ Director* Director::getInstance() {
 
 Scheduler* Director::getScheduler() const {
     return Scheduler::getMain();
+}
+
+void Director::setOpenGLView(GLView* view) {
+    _view = view;
 }
 
 void Director::addResetStep(int order, std::function<void()> step) {
@@ -36,9 +44,16 @@ void Director::mainLoop() {
     if (_purgeRequested) {
         _purgeRequested = false;
         reset();
+        if (_view) _view->end();
+        _view = nullptr;
         return;
     }
+    if (_view) _view->pollEvents();
+    if (ApplicationProtocol* application = ApplicationProtocol::getInstance()) {
+        application->applicationUpdate(_deltaTime);
+    }
     getScheduler()->update(_deltaTime);
+    if (_view) _view->swapBuffers();
     PoolManager::getInstance()->getCurrentPool()->clear();
     DeleteQueue::getInstance().flush();
 }

@@ -7,6 +7,7 @@
 
 namespace engine {
 
+class GLView;
 class Scheduler;
 
 /// Owns the frame's machinery and runs it: one mainLoop() a frame.
@@ -17,6 +18,9 @@ public:
     Scheduler* getScheduler() const;
     float getDeltaTime() const { return _deltaTime; }
 
+    GLView* getOpenGLView() const { return _view; }
+    void setOpenGLView(GLView* view);
+
     void mainLoop();
     /// Closes the game at the next frame.
     void end() { _purgeRequested = true; }
@@ -26,8 +30,9 @@ public:
     void reset();
 
 private:
-    Director() = default;
+    Director();
 
+    RefPtr<GLView> _view;
     float _deltaTime = 0;
     bool _purgeRequested = false;
 };

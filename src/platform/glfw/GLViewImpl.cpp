@@ -1,0 +1,383 @@
+#include "platform/glfw/GLViewImpl.h"
+
+#include <GLFW/glfw3.h>
+
+#include <cfloat>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+
+#include "base/RefPtr.h"
+#include "base/Scheduler.h"
+#include "base/log.h"
+#include "platform/MessageBox.h"
+#include "platform/WindowListener.h"
+#include "platform/WindowOverlay.h"
+#include "platform/glfw/keyMap.h"
+#include "renderer/gl.h"
+
+namespace engine {
+
+static std::string lastError;
+
+static GLViewImpl& viewOf(GLFWwindow* window) {
+    return *static_cast<GLViewImpl*>(glfwGetWindowUserPointer(window));
+}
+
+static void startGlfw() {
+    glfwSetErrorCallback([](int, const char* description) {
+        lastError = description;
+        logDebugError("%s", description);
+    });
+    glfwInit();
+}
+
+GLViewImpl::GLViewImpl() {
+    _viewName = "engine";
+    startGlfw();
+}
+
+GLViewImpl::~GLViewImpl() {
+    if (_window) glfwDestroyWindow(_window);
+}
+
+GLViewImpl* GLViewImpl::finish(GLViewImpl* view, const std::string& name, const Rect& rect, bool resizable,
+                               float zoom) {
+    if (view->initWithRect(name, rect, resizable, zoom)) {
+        view->autorelease();
+        return view;
+    }
+    delete view;
+    return nullptr;
+}
+
+GLViewImpl* GLViewImpl::create(const std::string& name, bool resizable) {
+    return createWithRect(name, {0, 0, 1024, 768}, resizable, 1);
+}
+
+GLViewImpl* GLViewImpl::createWithRect(const std::string& name, const Rect& rect, bool resizable, float zoom) {
+    return finish(new GLViewImpl, name, rect, resizable, zoom);
+}
+
+static Rect sizeOf(const GLFWvidmode& mode) {
+    return {0, 0, static_cast<float>(mode.width), static_cast<float>(mode.height)};
+}
+
+GLViewImpl* GLViewImpl::createWithFullScreen(const std::string& name) {
+    startGlfw();
+    GLFWmonitor* monitor = glfwGetPrimaryMonitor();
+    return monitor ? createWithFullScreen(name, *glfwGetVideoMode(monitor), monitor) : nullptr;
+}
+
+GLViewImpl* GLViewImpl::createWithFullScreen(const std::string& name, const GLFWvidmode& mode, GLFWmonitor* monitor) {
+    if (!monitor) return nullptr;
+    GLViewImpl* view = new GLViewImpl;
+    view->_monitor = monitor;
+    glfwWindowHint(GLFW_REFRESH_RATE, mode.refreshRate);
+    return finish(view, name, sizeOf(mode), false, 1);
+}
+
+bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable, float zoom) {
+    _viewName = name;
+    _frameZoomFactor = zoom;
+
+    const GLContextAttrs& attributes = getGLContextAttrs();
+    glfwWindowHint(GLFW_RESIZABLE, resizable);
+    glfwWindowHint(GLFW_RED_BITS, attributes.redBits);
+    glfwWindowHint(GLFW_GREEN_BITS, attributes.greenBits);
+    glfwWindowHint(GLFW_BLUE_BITS, attributes.blueBits);
+    glfwWindowHint(GLFW_ALPHA_BITS, attributes.alphaBits);
+    glfwWindowHint(GLFW_DEPTH_BITS, attributes.depthBits);
+    glfwWindowHint(GLFW_STENCIL_BITS, attributes.stencilBits);
+    std::puts(glfwGetVersionString());
+
+    const int width = static_cast<int>(rect.size.width * zoom);
+    const int height = static_cast<int>(rect.size.height * zoom);
+    _window = glfwCreateWindow(width, height, _viewName.c_str(), _monitor, nullptr);
+    if (!_window) {
+        std::string message = "Can't create window";
+        if (!lastError.empty()) message += "\nMore info: \n" + lastError;
+        MessageBox(message, "Error launch application");
+        return false;
+    }
+
+    // The window manager may have given another size than asked for.
+    int realWidth = 0;
+    int realHeight = 0;
+    glfwGetWindowSize(_window, &realWidth, &realHeight);
+    if (realWidth != width) rect.size.width = static_cast<float>(realWidth) / zoom;
+    if (realHeight != height) rect.size.height = static_cast<float>(realHeight) / zoom;
+
+    glfwMakeContextCurrent(_window);
+    installCallbacks();
+    setFrameSize(rect.size.width, rect.size.height);
+
+    const char* version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
+    if (!version || std::atof(version) < 1.5) {
+        MessageBox("OpenGL 1.5 or higher is required (your version is " + std::string(version ? version : "") +
+                       "). Please upgrade the driver of your video card.",
+                   "OpenGL version too old");
+        return false;
+    }
+    glEnable(GL_VERTEX_PROGRAM_POINT_SIZE);
+    return true;
+}
+
+void GLViewImpl::installCallbacks() {
+    glfwSetWindowUserPointer(_window, this);
+    glfwSetMouseButtonCallback(_window, [](GLFWwindow* window, int button, int action, int) {
+        viewOf(window).onMouseButton(button, action);
+    });
+    glfwSetCursorPosCallback(_window, [](GLFWwindow* window, double x, double y) { viewOf(window).onMouseMove(x, y); });
+    glfwSetScrollCallback(_window, [](GLFWwindow* window, double x, double y) { viewOf(window).onMouseScroll(x, y); });
+    glfwSetCharCallback(_window,
+                        [](GLFWwindow* window, unsigned character) { viewOf(window).onCharacter(character); });
+    glfwSetKeyCallback(_window, [](GLFWwindow* window, int key, int, int action, int modifiers) {
+        viewOf(window).onKey(key, action, modifiers);
+    });
+    glfwSetWindowPosCallback(_window, [](GLFWwindow*, int, int) { windowListener().onWindowMoved(); });
+    glfwSetFramebufferSizeCallback(_window, [](GLFWwindow* window, int width, int height) {
+        viewOf(window).onFramebufferSize(width, height);
+    });
+    glfwSetWindowSizeCallback(
+        _window, [](GLFWwindow* window, int width, int height) { viewOf(window).onWindowSize(width, height); });
+    glfwSetWindowIconifyCallback(
+        _window, [](GLFWwindow*, int iconified) { windowListener().onWindowIconified(iconified != 0); });
+    glfwSetWindowCloseCallback(_window, [](GLFWwindow* window) { viewOf(window).onClose(); });
+    glfwSetWindowFocusCallback(_window,
+                               [](GLFWwindow*, int focused) { windowListener().onWindowFocused(focused != 0); });
+}
+
+void GLViewImpl::end() {
+    if (!_window || _ended) return;
+    _ended = true;
+    // The player's video mode comes back before the window goes.
+    if (_monitor) setWindowed(static_cast<int>(_frameSize.width), static_cast<int>(_frameSize.height));
+    glfwHideWindow(_window);
+    glfwSetWindowShouldClose(_window, GLFW_TRUE);
+}
+
+void GLViewImpl::swapBuffers() {
+    if (!isOpenGLReady()) return;
+    if (getOverlay()) getOverlay()->draw();
+    glfwSwapBuffers(_window);
+}
+
+bool GLViewImpl::windowShouldClose() const {
+    return !_window || glfwWindowShouldClose(_window);
+}
+
+void GLViewImpl::pollEvents() {
+    glfwPollEvents();
+}
+
+void GLViewImpl::setCursorVisible(bool visible) {
+    if (_window) glfwSetInputMode(_window, GLFW_CURSOR, visible ? GLFW_CURSOR_NORMAL : GLFW_CURSOR_HIDDEN);
+}
+
+std::string GLViewImpl::getClipboardText() const {
+    const char* text = _window ? glfwGetClipboardString(_window) : nullptr;
+    return text ? text : "";
+}
+
+void GLViewImpl::setClipboardText(const std::string& text) {
+    if (_window) glfwSetClipboardString(_window, text.c_str());
+}
+
+void GLViewImpl::setViewName(const std::string& name) {
+    if (name.empty()) return;
+    _viewName = name;
+    if (_window) glfwSetWindowTitle(_window, name.c_str());
+}
+
+// Size and density
+
+void GLViewImpl::setFrameSize(float width, float height) {
+    GLView::setFrameSize(width, height);
+    updateFrameSize();
+}
+
+void GLViewImpl::setFrameZoomFactor(float zoom) {
+    if (std::fabs(_frameZoomFactor - zoom) < FLT_EPSILON) return;
+    _frameZoomFactor = zoom;
+    updateFrameSize();
+}
+
+void GLViewImpl::enableRetina(bool enabled) {
+    _retinaEnabled = enabled;
+    updateFrameSize();
+}
+
+float GLViewImpl::windowScale() const {
+    return (_inRetinaMonitor ? 0.5f * static_cast<float>(_retinaFactor) : 1.0f) * _frameZoomFactor;
+}
+
+void GLViewImpl::updateFrameSize() {
+    if (!_window || _frameSize.width <= 0 || _frameSize.height <= 0) return;
+    int width = 0;
+    int height = 0;
+    int pixelWidth = 0;
+    int pixelHeight = 0;
+    glfwGetWindowSize(_window, &width, &height);
+    glfwGetFramebufferSize(_window, &pixelWidth, &pixelHeight);
+    _inRetinaMonitor = pixelWidth == 2 * width && pixelHeight == 2 * height;
+    _retinaFactor = _inRetinaMonitor && !_retinaEnabled ? 2 : 1;
+
+    const int newWidth = static_cast<int>(_frameSize.width * windowScale());
+    const int newHeight = static_cast<int>(_frameSize.height * windowScale());
+    if (newWidth != width || newHeight != height) glfwSetWindowSize(_window, newWidth, newHeight);
+}
+
+void GLViewImpl::onFramebufferSize(int width, int height) {
+    int windowWidth = 0;
+    int windowHeight = 0;
+    glfwGetWindowSize(_window, &windowWidth, &windowHeight);
+    const bool dense = width == 2 * windowWidth && height == 2 * windowHeight;
+    if (dense != _inRetinaMonitor) updateFrameSize();
+
+    if (_framebufferNoticeQueued) return;
+    _framebufferNoticeQueued = true;
+    Scheduler::getMain()->performFunctionInMainThread([view = RefPtr<GLViewImpl>(this)] {
+        view->_framebufferNoticeQueued = false;
+        windowListener().onKey(KeyCode::FRAMEBUFFER_CHANGED, true);
+    });
+}
+
+void GLViewImpl::onWindowSize(int width, int height) {
+    if (width == 0 || height == 0 || getResolutionPolicy() == ResolutionPolicy::UNSET) return;
+    const Size design = getDesignResolutionSize();
+    setFrameSize(std::floor(static_cast<float>(width) / windowScale()),
+                 std::floor(static_cast<float>(height) / windowScale()));
+    setDesignResolutionSize(design.width, design.height, getResolutionPolicy());
+    windowListener().onWindowResized();
+}
+
+void GLViewImpl::onClose() {
+    // GLFW has set the flag already.
+    glfwSetWindowShouldClose(_window, !_interceptWindowClose);
+    if (_interceptWindowClose) windowListener().onKey(KeyCode::WINDOW_CLOSE, true);
+}
+
+// Full screen
+
+void GLViewImpl::setFullscreen() {
+    if (_monitor) return;
+    if (GLFWmonitor* monitor = glfwGetPrimaryMonitor()) setFullscreen(*glfwGetVideoMode(monitor), monitor);
+}
+
+void GLViewImpl::setFullscreen(int monitorIndex) {
+    int count = 0;
+    GLFWmonitor** monitors = glfwGetMonitors(&count);
+    if (monitorIndex < 0 || monitorIndex >= count || !monitors[monitorIndex]) return;
+    setFullscreen(*glfwGetVideoMode(monitors[monitorIndex]), monitors[monitorIndex]);
+}
+
+void GLViewImpl::setFullscreen(const GLFWvidmode& mode, GLFWmonitor* monitor) {
+    if (!_window) return;
+    _monitor = monitor;
+    glfwSetWindowMonitor(_window, monitor, 0, 0, mode.width, mode.height, mode.refreshRate);
+}
+
+void GLViewImpl::setWindowed(int width, int height) {
+    if (!_monitor) {
+        setFrameSize(static_cast<float>(width), static_cast<float>(height));
+        return;
+    }
+    const GLFWvidmode* mode = glfwGetVideoMode(_monitor);
+    int x = 0;
+    int y = 0;
+    glfwGetMonitorPos(_monitor, &x, &y);
+    _monitor = nullptr;
+    glfwSetWindowMonitor(_window, nullptr, x + (mode->width - width) / 2, y + (mode->height - height) / 2, width,
+                         height, GLFW_DONT_CARE);
+    // Some window managers lose the title on the way.
+    glfwSetWindowTitle(_window, _viewName.c_str());
+}
+
+int GLViewImpl::getMonitorCount() {
+    int count = 0;
+    glfwGetMonitors(&count);
+    return count;
+}
+
+Size GLViewImpl::getMonitorSize() const {
+    GLFWmonitor* monitor = _monitor;
+    if (!monitor && _window) monitor = glfwGetWindowMonitor(_window);
+    if (!monitor) return {};
+    return sizeOf(*glfwGetVideoMode(monitor)).size;
+}
+
+unsigned GLViewImpl::getInitOpengGLStatus() {
+    glClearColor(0, 0, 0, 0);
+    glClear(GL_COLOR_BUFFER_BIT);
+    const unsigned status = glGetError();
+    log("getInitOpengGLStatus=%d", static_cast<int>(status));
+    return status;
+}
+
+// Input
+
+void GLViewImpl::onMouseButton(int button, int action) {
+    const bool pressed = action == GLFW_PRESS;
+    if (getOverlay() && getOverlay()->onMouseButton(button, pressed, _mouse)) return;
+    windowListener().onMouseButton(button, pressed, _mouse);
+}
+
+void GLViewImpl::onMouseMove(double x, double y) {
+    _mouse = Vec2(static_cast<float>(x), static_cast<float>(y)) / windowScale();
+    if (getOverlay() && getOverlay()->onMouseMove(_mouse)) return;
+    int held = -1;
+    for (int button = GLFW_MOUSE_BUTTON_MIDDLE; button >= GLFW_MOUSE_BUTTON_LEFT; --button) {
+        if (glfwGetMouseButton(_window, button) == GLFW_PRESS) held = button;
+    }
+    windowListener().onMouseMove(_mouse, held);
+}
+
+void GLViewImpl::onMouseScroll(double x, double y) {
+    windowListener().onMouseScroll({static_cast<float>(x), static_cast<float>(-y)}, _mouse);
+}
+
+static bool isControlKey(int key) {
+    switch (key) {
+        case GLFW_KEY_ESCAPE:
+        case GLFW_KEY_ENTER:
+        case GLFW_KEY_BACKSPACE:
+        case GLFW_KEY_TAB:
+        case GLFW_KEY_LEFT:
+        case GLFW_KEY_RIGHT:
+        case GLFW_KEY_UP:
+        case GLFW_KEY_DOWN:
+            return true;
+        default:
+            return key >= GLFW_KEY_F1 && key <= GLFW_KEY_F12;
+    }
+}
+
+void GLViewImpl::onKey(int key, int action, int modifiers) {
+    const KeyCode code = keyCodeOfGlfwKey(key);
+    const bool known = key >= 0 && key < keyCount;
+    if (action == GLFW_RELEASE) {
+        if (known && !_pressedKeys[key]) return;
+        if (known) _pressedKeys.reset(key);
+        windowListener().onKey(code, false);
+        return;
+    }
+    const bool repeated = action == GLFW_REPEAT;
+    if (getOverlay()) {
+        const WindowOverlay::Key pressed{code, repeated, (modifiers & GLFW_MOD_SHIFT) != 0,
+                                         (modifiers & GLFW_MOD_CONTROL) != 0, (modifiers & GLFW_MOD_ALT) != 0};
+        if (getOverlay()->onKeyPressed(pressed)) return;
+    }
+    if (!repeated) {
+        if (known) _pressedKeys.set(key);
+        windowListener().onKey(code, true);
+    }
+    if (isControlKey(key)) windowListener().onControlKey(code, repeated);
+}
+
+void GLViewImpl::onCharacter(unsigned character) {
+    if (getOverlay() && getOverlay()->onCharacter(character)) return;
+    windowListener().onCharacter(character);
+}
+
+}  // namespace engine
