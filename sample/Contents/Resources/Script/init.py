@@ -1,0 +1,1 @@
+# Imported before main: the place for what all other modules need.
