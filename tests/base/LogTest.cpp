@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <regex>
 #include <thread>
 
 #include "base/AsyncTaskPool.h"
@@ -48,6 +48,12 @@ struct LogTest : testing::Test {
         std::ifstream file(folder + name);
         return {std::istreambuf_iterator<char>(file), {}};
     }
+    /// With a 0 for every digit, since each record has the time in it.
+    static std::string readWithoutDigits(const std::string& name) {
+        std::string text = read(name);
+        std::replace_if(text.begin(), text.end(), isdigit, '0');
+        return text;
+    }
 };
 
 }  // namespace
@@ -57,8 +63,8 @@ TEST_F(LogTest, TextsGoWhereTheyBelong) {
     logDebug("silent");
     logError("bad %d", 1);
     EXPECT_EQ(errorFile, "Engine:bad 1\n");
-    const std::regex records(R"(\[\d\d:\d\d\.\d\d\] x{16380}\n\n\[\d\d:\d\d\.\d\d\] bad 1\n\n\n)");
-    EXPECT_TRUE(std::regex_match(read("EngineLog.txt"), records));
+    EXPECT_EQ(readWithoutDigits("EngineLog.txt"),
+              "[00:00.00] " + std::string(16380, 'x') + "\n\n[00:00.00] bad 0\n\n\n");
 }
 
 TEST_F(LogTest, AnotherFile) {
@@ -95,7 +101,9 @@ TEST_F(LogTest, NamedFiles) {
     CLogFile::getInstance()->Write("named.txt", "%d%%", 5);
     CLogFile::getInstance()->WriteWithTime("named.txt", "timed");
     CLogFile::getInstance()->Write("none/named.txt", "lost");
-    EXPECT_TRUE(std::regex_match(read("named.txt"), std::regex(R"(5%\n\[\d+-\d\d-[ \d]\d \d\d:\d\d\.\d\d\] timed\n)")));
+    const std::string text = readWithoutDigits("named.txt");
+    EXPECT_EQ(text.substr(0, 11), "0%\n[0000-00");
+    EXPECT_TRUE(text.ends_with(" 00:00.00] timed\n"));
 }
 
 TEST_F(LogTest, ErrorsOfTheGraphics) {
