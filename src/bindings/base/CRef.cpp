@@ -1,0 +1,52 @@
+#include "script/ScriptType.h"
+
+namespace engine {
+
+// Unlike all other methods, these answer quietly when the object is gone.
+static PyWrapper& wrapperOf(PyObject* self) {
+    return *reinterpret_cast<PyWrapper*>(self);
+}
+
+static PyObject* getID(PyObject* self, PyObject*) {
+    const Ref* object = wrapperOf(self).object;
+    return toScript(object ? object->getObjectId() : 0);
+}
+
+static PyObject* getResState(PyObject* self, PyObject*) {
+    const Ref* object = wrapperOf(self).object;
+    return toScript(object ? object->getResState() : 0);
+}
+
+static PyObject* destroy(PyObject* self, PyObject*) {
+    wrapperOf(self).destroy();
+    Py_RETURN_NONE;
+}
+
+static PyObject* entrust(PyObject* self, PyObject* arguments, PyObject* keywords) {
+    static const char* names[] = {"trusted", nullptr};
+    unsigned char trusted = 1;
+    if (!PyArg_ParseTupleAndKeywords(arguments, keywords, "|B", const_cast<char**>(names), &trusted)) return nullptr;
+    wrapperOf(self).entrusted = trusted;
+    Py_RETURN_NONE;
+}
+
+static PyObject* enableAsync(PyObject* self, PyObject* arguments, PyObject* keywords) {
+    static const char* names[] = {"", "callbackParam", nullptr};
+    unsigned char enabled = 0;
+    PyObject* parameter = nullptr;
+    if (!PyArg_ParseTupleAndKeywords(arguments, keywords, "B|O", const_cast<char**>(names), &enabled, &parameter)) {
+        return nullptr;
+    }
+    if (Ref* object = wrapperOf(self).object) object->setAsyncCallback(enabled, parameter);
+    Py_RETURN_NONE;
+}
+
+static constexpr ScriptMethod refMethods[] = {
+    plainMethod("GetID", getID, METH_NOARGS),   plainMethod("EnableAsync", enableAsync),
+    plainMethod("GetResState", getResState, METH_NOARGS), plainMethod("Entrust", entrust),
+    plainMethod("Destroy", destroy, METH_NOARGS),
+};
+
+ScriptType cRef{.name = "CRef", .methods = refMethods, .ancestor = nullptr};
+
+}  // namespace engine

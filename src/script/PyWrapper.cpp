@@ -1,0 +1,140 @@
+#include "script/PyWrapper.h"
+
+#include <cstring>
+#include <utility>
+
+#include "base/log.h"
+#include "script/PythonHold.h"
+#include "script/ScriptType.h"
+#include "script/scriptCalls.h"
+
+namespace engine {
+
+void (*destroyScriptObject)(Ref& object) = nullptr;
+
+static bool isWrapperType(const PyTypeObject* type) {
+    while (type && type->tp_dealloc != WrapperDealloc) type = type->tp_base;
+    return type;
+}
+
+PyWrapper* PyWrapper::from(PyObject* object) {
+    return isWrapperType(Py_TYPE(object)) ? reinterpret_cast<PyWrapper*>(object) : nullptr;
+}
+
+void PyWrapper::link(Ref* newObject) {
+    newObject->retain();
+    object = newObject;
+    older = reinterpret_cast<PyWrapper*>(newObject->wrapperLink());
+    newObject->setWrapperLink(reinterpret_cast<PyObject*>(this));
+}
+
+void PyWrapper::unlink() {
+    if (!object) return;
+    Ref* old = std::exchange(object, nullptr);
+    PyWrapper* newer = reinterpret_cast<PyWrapper*>(old->wrapperLink());
+    if (newer == this) {
+        old->setWrapperLink(reinterpret_cast<PyObject*>(older));
+    } else {
+        while (newer->older != this) newer = newer->older;
+        newer->older = older;
+    }
+    older = nullptr;
+    old->release();
+}
+
+void PyWrapper::destroy() {
+    if (std::exchange(destroyed, true)) return;
+    if (object && destroyScriptObject) destroyScriptObject(*object);
+}
+
+PyObject* wrapRef(Ref* object, const ScriptType* type, bool entrusted) {
+    if (!object) Py_RETURN_NONE;
+    if (PyObject* present = object->getPythonObject()) {
+        Py_INCREF(present);
+        return present;
+    }
+    PyTypeObject* python = type ? type->python : cRef.python;
+    auto* wrapper = reinterpret_cast<PyWrapper*>(python->tp_alloc(python, 0));
+    if (!wrapper) return nullptr;
+    wrapper->entrusted = entrusted;
+    wrapper->link(object);
+    return reinterpret_cast<PyObject*>(wrapper);
+}
+
+/// These end by themselves, and scripts drop their wrappers later.
+static bool mayOutliveObject(const PyTypeObject* type) {
+    while (type->tp_dealloc != WrapperDealloc) type = type->tp_base;
+    return std::strcmp(type->tp_name, "CTimerScriptHandler") == 0;
+}
+
+void WrapperDealloc(PyObject* self) {
+    auto* wrapper = reinterpret_cast<PyWrapper*>(self);
+    // Scripts may run below, and a wrapper may die while an error is on its way to its handler.
+    PyObject *type, *value, *trace;
+    PyErr_Fetch(&type, &value, &trace);
+    if (wrapper->object) {
+        if (!wrapper->entrusted) wrapper->destroy();
+        wrapper->unlink();
+    } else if (!mayOutliveObject(Py_TYPE(self))) {
+        logError("Error: tp_dealloc() c++ instance is null <%s>", Py_TYPE(self)->tp_name);
+    }
+    if (wrapper->weakReferences) PyObject_ClearWeakRefs(self);
+    Py_CLEAR(wrapper->attributes);
+    PyErr_Restore(type, value, trace);
+    Py_TYPE(self)->tp_free(self);
+}
+
+int WrapperCompare(PyObject* self, PyObject* other) {
+    const PyWrapper* wrapper = PyWrapper::from(other);
+    return wrapper && wrapper->object == reinterpret_cast<PyWrapper*>(self)->object ? 0 : 1;
+}
+
+long WrapperHash(PyObject* self) {
+    return reinterpret_cast<long>(reinterpret_cast<PyWrapper*>(self)->object);
+}
+
+int WrapperTraverse(PyObject* self, visitproc visit, void* arg) {
+    Py_VISIT(reinterpret_cast<PyWrapper*>(self)->attributes);
+    return 0;
+}
+
+int WrapperClear(PyObject* self) {
+    Py_CLEAR(reinterpret_cast<PyWrapper*>(self)->attributes);
+    return 0;
+}
+
+// What engine objects need of their wrappers.
+
+static bool isAlive(PyObject* wrapper) {
+    return Py_REFCNT(wrapper) > 0;
+}
+
+/// The object is going: none of its wrappers may reach it any more.
+static void unlinkAll(PyObject* newest) {
+    for (auto* wrapper = reinterpret_cast<PyWrapper*>(newest); wrapper;) {
+        wrapper->object = nullptr;
+        wrapper = std::exchange(wrapper->older, nullptr);
+    }
+}
+
+static void addReference(PyObject* object) {
+    const PythonHold hold;
+    Py_INCREF(object);
+}
+
+static void dropReference(PyObject* object) {
+    const PythonHold hold;
+    Py_DECREF(object);
+}
+
+static void callAsyncDone(Ref& object) {
+    const PythonHold hold;
+    PyObject* argument = object.asyncCallbackArgument();
+    CallPyObjectMethod(object.getPythonObject(), "OnAsyncDone", "", nullptr, "(O)", argument ? argument : Py_None);
+}
+
+void connectWrappers() {
+    refScriptHooks = {isAlive, unlinkAll, addReference, dropReference, callAsyncDone};
+}
+
+}  // namespace engine

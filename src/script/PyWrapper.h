@@ -1,0 +1,43 @@
+#pragma once
+
+#include "script/py.h"
+#include "script/wrapRef.h"
+
+namespace engine {
+
+/// The Python object through which scripts hold an engine object. It owns one reference to it, and the object points
+/// back without one. Whoever of the two goes first cuts the link, so either may outlive the other.
+struct PyWrapper {
+    PyObject_HEAD
+    PyObject* attributes;  // Made when a script first stores one.
+    Ref* object;           // Null before it is linked and after the object went.
+    PyObject* weakReferences;
+    PyWrapper* older;  // An object may have several wrappers: it names the newest, each names the one before it.
+    bool entrusted;    // Dropping the wrapper leaves the object alone.
+    bool destroyed;
+
+    /// Null when the object is no wrapper.
+    static PyWrapper* from(PyObject* object);
+
+    /// Takes a reference to the object.
+    void link(Ref* object);
+    /// Lets go of the object, if there is one.
+    void unlink();
+    /// Takes a node out of its scene for good, once.
+    void destroy();
+};
+
+/// How "Destroy" ends the object's life in the game; bindings/ knows the nodes and fills it.
+extern void (*destroyScriptObject)(Ref& object);
+
+/// From here on engine objects know their wrappers.
+void connectWrappers();
+
+// The slots that all wrapper types share.
+void WrapperDealloc(PyObject* self);
+int WrapperCompare(PyObject* self, PyObject* other);
+long WrapperHash(PyObject* self);
+int WrapperTraverse(PyObject* self, visitproc visit, void* argument);
+int WrapperClear(PyObject* self);
+
+}  // namespace engine

@@ -1,0 +1,130 @@
+#include "script/ScriptMethod.h"
+
+#include <cstring>
+
+#include "base/log.h"
+#include "script/ScriptType.h"
+#include "script/scriptErrors.h"
+
+namespace engine {
+
+PyMethodDef ScriptMethod::define() const {
+    if (home) *home = &signature;
+    return {signature.name, keyed ? reinterpret_cast<PyCFunction>(keyed) : positional, flags, nullptr};
+}
+
+PyObject* answerForDeadObject(const char* className, const char* operation, PyObject* self) {
+    log("Warning: %s %s failed!( %p is inexistence! )", className, operation, static_cast<void*>(self));
+    Py_RETURN_NONE;
+}
+
+PyObject* refuseCount(const ScriptSignature& signature, Py_ssize_t given, int required, int total) {
+    const int wanted = given < required ? required : total;
+    PyErr_Format(PyExc_TypeError, "%.150s() takes %s %d argument%s (%zd given)", signature.name,
+                 required == total  ? "exactly"
+                 : given < required ? "at least"
+                                    : "at most",
+                 wanted, wanted == 1 ? "" : "s", given);
+    return nullptr;
+}
+
+/// The place of the parameter with this keyword, or -1. Keywords belong to the last parameters.
+static int placeOf(const ScriptSignature& signature, const char* keyword, int total) {
+    const int count = signature.keywordCount();
+    for (int i = 0; i < count; ++i) {
+        if (std::strcmp(signature.keywords[i], keyword) == 0) return total - count + i;
+    }
+    return -1;
+}
+
+static bool placeKeywords(const ScriptSignature& signature, PyObject* keywords, PyObject** places, int total) {
+    PyObject *key, *value;
+    for (Py_ssize_t at = 0; PyDict_Next(keywords, &at, &key, &value);) {
+        const char* keyword = PyString_AsString(key);
+        if (!keyword) return false;
+        const int place = placeOf(signature, keyword, total);
+        if (place < 0) {
+            PyErr_Format(PyExc_TypeError, "'%s' is an invalid keyword argument for this function", keyword);
+            return false;
+        }
+        if (places[place]) {
+            PyErr_Format(PyExc_TypeError, "Argument given by name ('%s') and position (%d)", keyword, place + 1);
+            return false;
+        }
+        places[place] = value;
+    }
+    return true;
+}
+
+bool gatherArguments(const ScriptSignature& signature, PyObject* arguments, PyObject* keywords, PyObject** places,
+                     int required, int total) {
+    const Py_ssize_t positional = PyTuple_GET_SIZE(arguments);
+    const Py_ssize_t named = keywords ? PyDict_Size(keywords) : 0;
+    if (positional + named > total) return refuseCount(signature, positional + named, required, total);
+    for (Py_ssize_t i = 0; i < positional; ++i) places[i] = PyTuple_GET_ITEM(arguments, i);
+    if (named > 0 && !placeKeywords(signature, keywords, places, total)) return false;
+    for (int i = 0; i < required; ++i) {
+        if (!places[i]) return refuseCount(signature, positional, required, total);
+    }
+    return true;
+}
+
+PyObject* raiseCaughtException() {
+    try {
+        throw;
+    } catch (const std::bad_alloc&) {
+        return PyErr_NoMemory();
+    } catch (const std::exception& exception) {
+        PyErr_SetString(PyExc_RuntimeError, exception.what());
+    } catch (...) {
+        PyErr_SetString(PyExc_RuntimeError, "unknown engine error");
+    }
+    return nullptr;
+}
+
+void prepareForObject(PyWrapper& wrapper) {
+    if (!wrapper.object) return;
+    logError("ERROR: Instance is __init__ more than one!:%s", GetPyStackInfo().c_str());
+    wrapper.unlink();
+    wrapper.destroyed = false;
+}
+
+bool parseArgument(PyObject* item, const char* format, void* result) {
+    return PyArg_Parse(item, format, result);
+}
+
+bool parseBytes(PyObject* item, std::string_view& result) {
+    const char* bytes;
+    Py_ssize_t size;
+    if (!PyArg_Parse(item, "s#", &bytes, &size)) return false;
+    result = {bytes, static_cast<size_t>(size)};
+    return true;
+}
+
+bool readObject(PyObject* item, Ref*& result) {
+    if (item == Py_None) return true;
+    const PyWrapper* wrapper = PyWrapper::from(item);
+    if (!wrapper) return refuseForeignObject(item, nullptr);
+    result = wrapper->object;
+    return true;
+}
+
+bool refuseForeignObject(PyObject* item, const ScriptType* expected) {
+    PyErr_Format(PyExc_TypeError, "argument must be %.100s, not %.100s", expected ? expected->name : "an engine object",
+                 Py_TYPE(item)->tp_name);
+    return false;
+}
+
+bool refuseMissingObject() {
+    PyErr_SetString(PyExc_SystemError, "error return without exception set");
+    return false;
+}
+
+bool refuseCallback(ArgumentCursor& cursor) {
+    log("Can't call %s!!", cursor.signature->name);
+    Py_INCREF(Py_None);
+    cursor.answer = Py_None;
+    return false;
+}
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+#include "script/ScriptType.h"
+
+#include <cstddef>
+#include <vector>
+
+#include "base/log.h"
+
+namespace engine {
+
+template <bool Entrusted>
+static PyObject* newWrapper(PyTypeObject* type, PyObject*, PyObject*) {
+    PyObject* self = type->tp_alloc(type, 0);
+    if (self) reinterpret_cast<PyWrapper*>(self)->entrusted = Entrusted;
+    return self;
+}
+
+static int initialiseNothing(PyObject*, PyObject*, PyObject*) {
+    return 0;
+}
+
+/// The type's own methods, then those of its ancestors: the interpreter keeps the first of a name.
+static PyMethodDef* joinMethods(const ScriptType& type) {
+    auto* table = new std::vector<PyMethodDef>;  // The interpreter uses it as long as the process lives.
+    for (const ScriptType* from = &type; from; from = from->ancestor) {
+        for (const ScriptMethod& method : from->methods) {
+            table->push_back(method.define());
+            if (method.isStatic) table->back().ml_flags |= METH_STATIC;
+        }
+    }
+    table->push_back({});
+    return table->data();
+}
+
+bool ScriptType::prepare() {
+    if (python) return true;
+    static const PyTypeObject blank = {PyVarObject_HEAD_INIT(nullptr, 0)};
+    auto* type = new PyTypeObject(blank);
+    type->tp_name = name;
+    type->tp_basicsize = sizeof(PyWrapper);
+    type->tp_dealloc = WrapperDealloc;
+    type->tp_compare = WrapperCompare;
+    type->tp_hash = WrapperHash;
+    // Not known to the cycle collector: it would take nodes out of their scenes at odd times.
+    type->tp_flags = Py_TPFLAGS_DEFAULT | Py_TPFLAGS_BASETYPE;
+    type->tp_traverse = WrapperTraverse;
+    type->tp_clear = WrapperClear;
+    type->tp_weaklistoffset = offsetof(PyWrapper, weakReferences);
+    type->tp_methods = joinMethods(*this);
+    type->tp_dictoffset = offsetof(PyWrapper, attributes);
+    type->tp_init = creator.initialise ? creator.initialise : initialiseNothing;
+    type->tp_new = entrusted ? newWrapper<true> : newWrapper<false>;
+    if (creator.home) {
+        creator.signature.name = name;
+        *creator.home = &creator.signature;
+    }
+    if (PyType_Ready(type) < 0) return false;
+    python = type;
+    if (wraps) *wraps = this;
+    return true;
+}
+
+bool ScriptType::addTo(PyObject* module) {
+    if (!prepare()) return false;
+    Py_INCREF(python);
+    return PyModule_AddObject(module, name, reinterpret_cast<PyObject*>(python)) == 0;
+}
+
+}  // namespace engine

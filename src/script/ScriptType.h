@@ -1,0 +1,35 @@
+#pragma once
+
+#include <span>
+
+#include "script/ScriptMethod.h"
+
+namespace engine {
+
+struct ScriptType;
+/// What every wrapper has: the ancestor of all types that name no other.
+extern ScriptType cRef;
+
+/// A type that scripts see: a wrapper type for one engine class. A description is constant data; the interpreter's own
+/// type object is filled from it when the type is added to its module.
+struct ScriptType {
+    const char* name;
+    /// &scriptTypeOf<T>: objects of class T that the engine hands to scripts get this type. One type a class.
+    const ScriptType** wraps = nullptr;
+    std::span<const ScriptMethod> methods;
+    /// Its methods follow the type's own, which hide those of the same name.
+    ScriptType* ancestor = &cRef;
+    /// Makes the object of a wrapper that a script makes; without it such a wrapper stays empty.
+    ScriptCreator creator;
+    /// Do wrappers that scripts make leave their objects alone when they go?
+    bool entrusted = false;
+
+    PyTypeObject* python = nullptr;
+
+    /// Fills the type object, once.
+    bool prepare();
+    /// Prepares the type and adds it to the module under its name.
+    bool addTo(PyObject* module);
+};
+
+}  // namespace engine

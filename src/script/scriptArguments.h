@@ -1,0 +1,241 @@
+#pragma once
+
+#include <array>
+#include <concepts>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+#include "script/PyWrapper.h"
+#include "script/ScriptCallback.h"
+#include "script/scriptValueParts.h"
+
+// How the arguments of a script's call become those of a C++ function: one Argument<P> for each kind of parameter. The
+// rules are those of the interpreter's argument formats, which also do the work for every unusual object.
+
+namespace engine {
+
+/// The name of a function as scripts know it, and the keywords of its last parameters.
+struct ScriptSignature {
+    const char* name = nullptr;
+    std::array<const char*, 14> keywords{};
+
+    constexpr int keywordCount() const {
+        int count = 0;
+        while (count < static_cast<int>(keywords.size()) && keywords[count]) ++count;
+        return count;
+    }
+};
+
+/// The arguments of one call, taken from left to right. One that was left out is null or lies behind the end.
+struct ArgumentCursor {
+    PyObject* const* next;
+    PyObject* const* end;
+    const ScriptSignature* signature;
+    /// What the call answers when reading stops; null while a Python error says it.
+    PyObject* answer = nullptr;
+
+    PyObject* take() { return next != end ? *next++ : nullptr; }
+};
+
+// The slow paths of the readers below. They raise the interpreter's own errors.
+bool parseArgument(PyObject* item, const char* format, void* result);
+bool parseBytes(PyObject* item, std::string_view& result);
+/// Null for None and for a wrapper whose object is gone; false, with a TypeError, for anything but a wrapper.
+bool readObject(PyObject* item, Ref*& result);
+bool refuseForeignObject(PyObject* item, const ScriptType* expected);
+bool refuseMissingObject();
+bool refuseCallback(ArgumentCursor& cursor);
+
+template <typename P>
+struct Argument;
+
+/// A parameter that scripts may leave out.
+template <typename T, auto Default = T{}>
+struct Opt {
+    T value = Default;
+    operator T() const { return value; }
+};
+
+/// The last parameter of a function that accepts, and ignores, any further arguments.
+struct AnyArguments {};
+
+template <typename T>
+struct SingleArgument {
+    using Storage = T;
+    static constexpr int items = 1;
+    static constexpr int required = 1;
+    static T& pass(T& value) { return value; }
+};
+
+template <std::floating_point T>
+struct Argument<T> : SingleArgument<T> {
+    static bool read(ArgumentCursor& cursor, T& result) {
+        PyObject* item = cursor.take();
+        if (PyFloat_CheckExact(item)) {
+            result = static_cast<T>(PyFloat_AS_DOUBLE(item));
+        } else if (PyInt_CheckExact(item)) {
+            result = static_cast<T>(PyInt_AS_LONG(item));
+        } else {
+            return parseArgument(item, sizeof(T) == sizeof(double) ? "d" : "f", &result);
+        }
+        return true;
+    }
+};
+
+/// Signed numbers must fit; of unsigned ones the low bits count.
+template <std::integral T>
+struct Argument<T> : SingleArgument<T> {
+    static_assert(sizeof(T) != 2, "The interpreter has its own rules for 16 bits; take an int");
+    static constexpr const char* format =
+        std::is_signed_v<T> ? (sizeof(T) == 4 ? "i" : "l") : (sizeof(T) == 1 ? "B" : sizeof(T) == 4 ? "I" : "k");
+
+    static bool read(ArgumentCursor& cursor, T& result) {
+        PyObject* item = cursor.take();
+        if (!PyInt_CheckExact(item)) return parseArgument(item, format, &result);
+        const long value = PyInt_AS_LONG(item);
+        result = static_cast<T>(value);
+        return std::is_unsigned_v<T> || result == value || parseArgument(item, format, &result);
+    }
+};
+
+template <>
+struct Argument<bool> : SingleArgument<bool> {
+    static bool read(ArgumentCursor& cursor, bool& result) {
+        uint8_t value = 0;
+        if (!Argument<uint8_t>::read(cursor, value)) return false;
+        result = value != 0;
+        return true;
+    }
+};
+
+template <typename T>
+    requires std::is_enum_v<T>
+struct Argument<T> : SingleArgument<T> {
+    static bool read(ArgumentCursor& cursor, T& result) {
+        int value = 0;
+        if (!Argument<int>::read(cursor, value)) return false;
+        result = static_cast<T>(value);
+        return true;
+    }
+};
+
+template <>
+struct Argument<const char*> : SingleArgument<const char*> {
+    static bool read(ArgumentCursor& cursor, const char*& result) { return parseArgument(cursor.take(), "s", &result); }
+};
+
+template <>
+struct Argument<std::string> : SingleArgument<std::string> {
+    static bool read(ArgumentCursor& cursor, std::string& result) {
+        const char* text;
+        if (!Argument<const char*>::read(cursor, text)) return false;
+        result = text;
+        return true;
+    }
+};
+
+/// Any bytes, also zeros. They live as long as the argument does.
+template <>
+struct Argument<std::string_view> : SingleArgument<std::string_view> {
+    static bool read(ArgumentCursor& cursor, std::string_view& result) { return parseBytes(cursor.take(), result); }
+};
+
+/// Any object, borrowed.
+template <>
+struct Argument<PyObject*> : SingleArgument<PyObject*> {
+    static bool read(ArgumentCursor& cursor, PyObject*& result) {
+        result = cursor.take();
+        return true;
+    }
+};
+
+/// None clears a callback. What can't be called leaves all as it was: the call logs that and answers None.
+template <>
+struct Argument<ScriptCallback> : SingleArgument<ScriptCallback> {
+    static bool read(ArgumentCursor& cursor, ScriptCallback& result) {
+        PyObject* item = cursor.take();
+        if (item != Py_None && !PyCallable_Check(item)) return refuseCallback(cursor);
+        result = ScriptCallback(item);
+        return true;
+    }
+};
+
+/// An engine object; null for None and for a wrapper whose object is gone.
+template <typename T>
+    requires std::derived_from<T, Ref>
+struct Argument<T*> : SingleArgument<T*> {
+    static bool read(ArgumentCursor& cursor, T*& result) {
+        PyObject* item = cursor.take();
+        Ref* object = nullptr;
+        if (!readObject(item, object)) return false;
+        result = dynamic_cast<T*>(object);
+        return result || !object || refuseForeignObject(item, scriptTypeOf<std::remove_const_t<T>>);
+    }
+};
+
+/// An engine object that must be there: None and a wrapper whose object is gone end the call with an error.
+template <typename T>
+    requires std::derived_from<T, Ref>
+struct Argument<T&> {
+    using Storage = T*;
+    static constexpr int items = 1;
+    static constexpr int required = 1;
+    static T& pass(T* object) { return *object; }
+    static bool read(ArgumentCursor& cursor, T*& result) {
+        return Argument<T*>::read(cursor, result) && (result || refuseMissingObject());
+    }
+};
+
+/// Points, sizes, colours: scripts give their numbers one by one.
+template <typename T>
+    requires HasParts<T>
+struct Argument<T> {
+    using Parts = ScriptValueParts<T>;
+    using Storage = T;
+    static constexpr int items = Parts::count;
+    static constexpr int required = Parts::count;
+    static T& pass(T& value) { return value; }
+    static bool read(ArgumentCursor& cursor, T& result) {
+        std::array<typename Parts::Part, Parts::count> parts;
+        for (auto& part : parts) {
+            if (!Argument<typename Parts::Part>::read(cursor, part)) return false;
+        }
+        result = Parts::join(parts);
+        return true;
+    }
+};
+
+template <typename T, auto Default>
+struct Argument<Opt<T, Default>> : SingleArgument<Opt<T, Default>> {
+    static constexpr int required = 0;
+    static bool read(ArgumentCursor& cursor, Opt<T, Default>& result) {
+        if (cursor.next == cursor.end) return true;
+        if (*cursor.next) return Argument<T>::read(cursor, result.value);
+        ++cursor.next;
+        return true;
+    }
+};
+
+/// For functions that must know whether the argument was given.
+template <typename T>
+struct Argument<std::optional<T>> : SingleArgument<std::optional<T>> {
+    static constexpr int required = 0;
+    static bool read(ArgumentCursor& cursor, std::optional<T>& result) {
+        if (cursor.next == cursor.end) return true;
+        if (*cursor.next) return Argument<T>::read(cursor, result.emplace());
+        ++cursor.next;
+        return true;
+    }
+};
+
+template <>
+struct Argument<AnyArguments> : SingleArgument<AnyArguments> {
+    static constexpr int items = 0;
+    static constexpr int required = 0;
+    static bool read(ArgumentCursor&, AnyArguments&) { return true; }
+};
+
+}  // namespace engine

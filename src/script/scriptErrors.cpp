@@ -1,0 +1,194 @@
+#include "script/scriptErrors.h"
+
+#include <cstdio>
+#include <ctime>
+#include <mutex>
+
+#include "base/log.h"
+#include "script/PyOwned.h"
+#include "script/PythonHold.h"
+#include "script/py.h"
+#include "script/textCipher.h"
+
+namespace engine {
+
+namespace {
+
+struct ErrorFile {
+    std::string path;
+    std::string key;
+};
+
+std::mutex errorFileMutex;
+ErrorFile errorFile;
+
+// Script thread only.
+PyObject* errorCallback = nullptr;
+bool isReportingToCallback = false;
+
+ErrorFile currentErrorFile() {
+    std::lock_guard lock(errorFileMutex);
+    return errorFile;
+}
+
+std::string timeLine() {
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return FormatText("[%d-%02d-%2d %02d:%02d.%02d]\n", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
+                      local.tm_hour, local.tm_min, local.tm_sec);
+}
+
+/// The text of any object, whatever its own conversion does.
+std::string textOf(PyObject* object) {
+    if (!object) return "None";
+    PyOwned text(PyObject_Str(object));
+    if (!text) {
+        // An exception with Chinese unicode text: its str() can't be made with the interpreter's default encoding.
+        PyErr_Clear();
+        const PyOwned unicode(PyObject_Unicode(object));
+        if (unicode) text = PyOwned(PyUnicode_AsUTF8String(unicode.get()));
+    }
+    if (!text) {
+        PyErr_Clear();
+        text = PyOwned(PyObject_Repr(object));
+    }
+    if (!text || !PyString_Check(text.get())) {
+        PyErr_Clear();
+        return "?";
+    }
+    return {PyString_AS_STRING(text.get()), static_cast<size_t>(PyString_GET_SIZE(text.get()))};
+}
+
+}  // namespace
+
+bool setErrorFile(const std::string& path, const std::string& key) {
+    if (!key.empty() && key.size() != 8) return false;
+    std::lock_guard lock(errorFileMutex);
+    errorFile = {path.substr(0, 259), key};
+    return true;
+}
+
+void setErrorCallback(PyObject* callable) {
+    const PythonHold hold;
+    Py_XINCREF(callable);
+    const PyOwned old(std::exchange(errorCallback, callable));
+}
+
+void ClearErrorCallback() {
+    setErrorCallback(nullptr);
+    isReportingToCallback = false;
+}
+
+bool ReportPyError() {
+    PyObject *fetchedType, *fetchedValue, *fetchedTrace;
+    PyErr_Fetch(&fetchedType, &fetchedValue, &fetchedTrace);
+    const PyOwned type(fetchedType), value(fetchedValue), trace(fetchedTrace);
+    if (!type && !value) return false;
+
+    std::string report;
+    if (errorCallback || !currentErrorFile().path.empty()) report = timeLine();
+    if (trace && PyTraceBack_Check(trace.get())) {
+        for (auto* entry = reinterpret_cast<PyTracebackObject*>(trace.get()); entry; entry = entry->tb_next) {
+            const PyCodeObject* code = entry->tb_frame->f_code;
+            report += FormatText("File '%s', line %li ,in '%s'\n", PyString_AsString(code->co_filename),
+                                 static_cast<long>(entry->tb_lineno), PyString_AsString(code->co_name));
+        }
+    }
+    report += FormatText("%s: %s\n", textOf(type.get()).c_str(), textOf(value.get()).c_str());
+    log("%s", report.c_str());
+    WriteErrorFile(report);
+    return true;
+}
+
+static void appendToErrorFile(const std::string& text) {
+    const ErrorFile target = currentErrorFile();
+    if (target.path.empty()) return;
+    std::FILE* file = std::fopen(target.path.c_str(), "a+");
+    if (!file) return;
+    if (target.key.empty()) {
+        std::fputs(text.c_str(), file);
+    } else {
+        std::string line;
+        DesEncryptToHex(text, line, target.key, "");
+        std::fprintf(file, "%s\n", line.c_str());
+    }
+    std::fclose(file);
+}
+
+void WriteErrorFile(const std::string& text) {
+    appendToErrorFile(text);
+    if (!IsScriptThread() || !errorCallback || isReportingToCallback) return;
+
+    isReportingToCallback = true;
+    {
+        const PythonHold hold;
+        // An engine error may be logged while a script error is on its way to its handler.
+        PyObject *type, *value, *trace;
+        PyErr_Fetch(&type, &value, &trace);
+        const PyOwned callback = PyOwned::share(errorCallback);
+        if (PyCallable_Check(callback.get())) {
+            const PyOwned result(PyObject_CallFunction(callback.get(), const_cast<char*>("(s)"), text.c_str()));
+            if (!result) PyErr_Print();
+        }
+        PyErr_Restore(type, value, trace);
+    }
+    isReportingToCallback = false;
+}
+
+void LogToErrorFile(const char* text, bool enginePrefix, bool withTime) {
+    if (!text || currentErrorFile().path.empty()) return;
+    std::string report = withTime ? timeLine() : "";
+    if (enginePrefix) report += "Engine:";
+    WriteErrorFile(report + text + "\n");
+}
+
+void PrintErrorText(const char* text, bool enginePrefix) {
+    if (text) log("%s", text);
+    LogToErrorFile(text, enginePrefix, true);
+}
+
+bool IsScriptThread() {
+    return PythonThread::isScriptThread();
+}
+
+std::string GetCurStackTrace() {
+    PyObject *type, *value, *error;
+    PyErr_Fetch(&type, &value, &error);
+    std::string text = "Do not have traceback module";
+    if (const PyOwned module(PyImport_ImportModule("traceback")); module) {
+        text = "Can not get Traceback!";
+        const PyOwned lines(PyObject_CallMethod(module.get(), const_cast<char*>("format_stack"), nullptr));
+        if (lines && PyList_Check(lines.get())) {
+            text = "Recent Traceback:";
+            for (Py_ssize_t i = 0; i < PyList_GET_SIZE(lines.get()); ++i) {
+                text += textOf(PyList_GET_ITEM(lines.get(), i));
+            }
+        }
+    }
+    PyErr_Restore(type, value, error);
+    return text;
+}
+
+std::string GetPyStackInfo() {
+    if (!IsScriptThread()) return "not in main thread, can not print py stack:\n";
+    if (!PythonThread::isStarted()) return "Python not init yet, can not print py stack:\n";
+    const PythonHold hold;
+    return GetCurStackTrace();
+}
+
+const char* FormatTextV(const char* format, va_list arguments) {
+    static thread_local char text[4095];
+    std::vsnprintf(text, sizeof text, format, arguments);
+    return text;
+}
+
+const char* FormatText(const char* format, ...) {
+    va_list arguments;
+    va_start(arguments, format);
+    const char* text = FormatTextV(format, arguments);
+    va_end(arguments);
+    return text;
+}
+
+}  // namespace engine
