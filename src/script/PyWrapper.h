@@ -8,9 +8,8 @@ namespace engine {
 /// The Python object through which scripts hold an engine object. It owns one reference to it, and the object points
 /// back without one. Whoever of the two goes first cuts the link, so either may outlive the other.
 struct PyWrapper {
-    PyObject_HEAD
-    PyObject* attributes;  // Made when a script first stores one.
-    Ref* object;           // Null before it is linked and after the object went.
+    PyObject_HEAD PyObject* attributes;  // Made when a script first stores one.
+    Ref* object;                         // Null before it is linked and after the object went.
     PyObject* weakReferences;
     PyWrapper* older;  // An object may have several wrappers: it names the newest, each names the one before it.
     bool entrusted;    // Dropping the wrapper leaves the object alone.

@@ -10,7 +10,9 @@ namespace engine {
 
 PyMethodDef ScriptMethod::define() const {
     if (home) *home = &signature;
-    return {signature.name, keyed ? reinterpret_cast<PyCFunction>(keyed) : positional, flags, nullptr};
+    // The flags tell the interpreter which kind it is.
+    const auto function = keyed ? reinterpret_cast<PyCFunction>(reinterpret_cast<void (*)()>(keyed)) : positional;
+    return {signature.name, function, flags, nullptr};
 }
 
 PyObject* answerForDeadObject(const char* className, const char* operation, PyObject* self) {

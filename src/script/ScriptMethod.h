@@ -54,8 +54,7 @@ void prepareForObject(PyWrapper& wrapper);
 template <typename... P>
 struct ScriptCall {
     template <typename T>
-    using Reader = Argument<std::conditional_t<std::is_lvalue_reference_v<T> && requires { sizeof(Argument<T>); }, T,
-                                               std::remove_cvref_t<T>>>;
+    using Reader = Argument<ArgumentKey<T>>;
     using Values = std::tuple<typename Reader<P>::Storage...>;
 
     static constexpr int total = (0 + ... + Reader<P>::items);
@@ -218,10 +217,10 @@ constexpr ScriptMethod describe(const char* name, Keywords... keywords) {
         method.flags = METH_VARARGS | METH_KEYWORDS;
     } else {
         method.positional = &Entry::positional;
-        method.flags = Call::isOpen                                 ? METH_VARARGS
-                       : Call::total == 0                           ? METH_NOARGS
+        method.flags = Call::isOpen                              ? METH_VARARGS
+                       : Call::total == 0                        ? METH_NOARGS
                        : Call::total == 1 && Call::required == 1 ? METH_O
-                                                                    : METH_VARARGS;
+                                                                 : METH_VARARGS;
     }
     return method;
 }

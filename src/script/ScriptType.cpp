@@ -33,8 +33,8 @@ static PyMethodDef* joinMethods(const ScriptType& type) {
 
 bool ScriptType::prepare() {
     if (python) return true;
-    static const PyTypeObject blank = {PyVarObject_HEAD_INIT(nullptr, 0)};
-    auto* type = new PyTypeObject(blank);
+    auto* type = new PyTypeObject();
+    Py_REFCNT(type) = 1;
     type->tp_name = name;
     type->tp_basicsize = sizeof(PyWrapper);
     type->tp_dealloc = WrapperDealloc;

@@ -16,11 +16,11 @@ struct ScriptType {
     const char* name;
     /// &scriptTypeOf<T>: objects of class T that the engine hands to scripts get this type. One type a class.
     const ScriptType** wraps = nullptr;
-    std::span<const ScriptMethod> methods;
+    std::span<const ScriptMethod> methods = {};
     /// Its methods follow the type's own, which hide those of the same name.
     ScriptType* ancestor = &cRef;
     /// Makes the object of a wrapper that a script makes; without it such a wrapper stays empty.
-    ScriptCreator creator;
+    ScriptCreator creator = {};
     /// Do wrappers that scripts make leave their objects alone when they go?
     bool entrusted = false;
 

@@ -52,6 +52,11 @@ bool refuseCallback(ArgumentCursor& cursor);
 template <typename P>
 struct Argument;
 
+/// Parameters are read as values, except references to engine objects.
+template <typename P>
+using ArgumentKey = std::conditional_t<std::is_lvalue_reference_v<P> && std::derived_from<std::remove_cvref_t<P>, Ref>,
+                                       P, std::remove_cvref_t<P>>;
+
 /// A parameter that scripts may leave out.
 template <typename T, auto Default = T{}>
 struct Opt {
@@ -89,8 +94,10 @@ struct Argument<T> : SingleArgument<T> {
 template <std::integral T>
 struct Argument<T> : SingleArgument<T> {
     static_assert(sizeof(T) != 2, "The interpreter has its own rules for 16 bits; take an int");
-    static constexpr const char* format =
-        std::is_signed_v<T> ? (sizeof(T) == 4 ? "i" : "l") : (sizeof(T) == 1 ? "B" : sizeof(T) == 4 ? "I" : "k");
+    static constexpr const char* format = std::is_signed_v<T> ? (sizeof(T) == 4 ? "i" : "l")
+                                                              : (sizeof(T) == 1   ? "B"
+                                                                 : sizeof(T) == 4 ? "I"
+                                                                                  : "k");
 
     static bool read(ArgumentCursor& cursor, T& result) {
         PyObject* item = cursor.take();
@@ -112,7 +119,7 @@ struct Argument<bool> : SingleArgument<bool> {
 };
 
 template <typename T>
-    requires std::is_enum_v<T>
+requires std::is_enum_v<T>
 struct Argument<T> : SingleArgument<T> {
     static bool read(ArgumentCursor& cursor, T& result) {
         int value = 0;
@@ -165,7 +172,7 @@ struct Argument<ScriptCallback> : SingleArgument<ScriptCallback> {
 
 /// An engine object; null for None and for a wrapper whose object is gone.
 template <typename T>
-    requires std::derived_from<T, Ref>
+requires std::derived_from<T, Ref>
 struct Argument<T*> : SingleArgument<T*> {
     static bool read(ArgumentCursor& cursor, T*& result) {
         PyObject* item = cursor.take();
@@ -178,7 +185,7 @@ struct Argument<T*> : SingleArgument<T*> {
 
 /// An engine object that must be there: None and a wrapper whose object is gone end the call with an error.
 template <typename T>
-    requires std::derived_from<T, Ref>
+requires std::derived_from<T, Ref>
 struct Argument<T&> {
     using Storage = T*;
     static constexpr int items = 1;
@@ -191,7 +198,7 @@ struct Argument<T&> {
 
 /// Points, sizes, colours: scripts give their numbers one by one.
 template <typename T>
-    requires HasParts<T>
+requires HasParts<T>
 struct Argument<T> {
     using Parts = ScriptValueParts<T>;
     using Storage = T;

@@ -4,6 +4,7 @@
 #include <ctime>
 #include <mutex>
 
+#include "base/CLog.h"
 #include "base/log.h"
 #include "script/PyOwned.h"
 #include "script/PythonHold.h"
@@ -146,6 +147,10 @@ void LogToErrorFile(const char* text, bool enginePrefix, bool withTime) {
 void PrintErrorText(const char* text, bool enginePrefix) {
     if (text) log("%s", text);
     LogToErrorFile(text, enginePrefix, true);
+}
+
+void LogScriptText(const char* text) {
+    if (text) Common::Detail::CLog::getInstance()->Write("%s", text);
 }
 
 bool IsScriptThread() {

@@ -12,8 +12,8 @@ namespace engine {
 /// Reports and clears the pending script error; false when there is none. The interpreter must be held.
 bool ReportPyError();
 
-/// An empty path switches the file off. With a key every report is enciphered into one line; false, and no change, for a
-/// key that isn't 8 bytes long.
+/// An empty path switches the file off. With a key every report is enciphered into one line; false, and no change, for
+/// a key that isn't 8 bytes long.
 bool setErrorFile(const std::string& path, const std::string& key);
 /// Called with the text of each report. Null clears it.
 void setErrorCallback(PyObject* callable);

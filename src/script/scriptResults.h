@@ -9,9 +9,9 @@
 
 #include "base/RefPtr.h"
 #include "base/Vector.h"
+#include "script/py.h"
 #include "script/scriptValueParts.h"
 #include "script/wrapRef.h"
-#include "script/py.h"
 
 // How the results of C++ functions become Python objects: toScript gives a new reference, or null with an error set.
 
@@ -32,8 +32,7 @@ inline PyObject* toScript(std::integral auto value) {
     return PyInt_FromLong(static_cast<long>(value));
 }
 template <typename T>
-    requires std::is_enum_v<T>
-PyObject* toScript(T value) {
+requires std::is_enum_v<T> PyObject* toScript(T value) {
     return PyInt_FromLong(static_cast<long>(value));
 }
 inline PyObject* toScript(std::string_view text) {
@@ -63,8 +62,7 @@ PyObject* toScript(Owned<T> made) {
     return wrapRef(made.object, scriptTypeOf<T>, false);
 }
 template <typename T>
-    requires HasParts<T>
-PyObject* toScript(const T& value);
+requires HasParts<T> PyObject* toScript(const T& value);
 template <typename... T>
 PyObject* toScript(const std::tuple<T...>& values);
 
@@ -96,8 +94,7 @@ PyObject* makeTuple(const T&... values) {
 }
 
 template <typename T>
-    requires HasParts<T>
-PyObject* toScript(const T& value) {
+requires HasParts<T> PyObject* toScript(const T& value) {
     return makeTuple(value);
 }
 template <typename... T>

@@ -42,8 +42,10 @@ static PyObject* enableAsync(PyObject* self, PyObject* arguments, PyObject* keyw
 }
 
 static constexpr ScriptMethod refMethods[] = {
-    plainMethod("GetID", getID, METH_NOARGS),   plainMethod("EnableAsync", enableAsync),
-    plainMethod("GetResState", getResState, METH_NOARGS), plainMethod("Entrust", entrust),
+    plainMethod("GetID", getID, METH_NOARGS),
+    plainMethod("EnableAsync", enableAsync),
+    plainMethod("GetResState", getResState, METH_NOARGS),
+    plainMethod("Entrust", entrust),
     plainMethod("Destroy", destroy, METH_NOARGS),
 };
 
