@@ -110,7 +110,7 @@ void Mat4::createOrthographicOffCenter(float left, float right, float bottom, fl
     result->m[15] = 1;
 }
 
-/// Turns the object's back to the target: the view's rotation, undone.
+/// Points the negative z axis at the target: the view's rotation, undone.
 static void faceTarget(const Vec3& position, const Vec3& target, const Vec3& up, Mat4* result) {
     Mat4 view;
     Mat4::createLookAt(position, target, up, &view);
