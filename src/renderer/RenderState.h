@@ -49,16 +49,18 @@ public:
         static void restore();
 
         /// What a draw finds when it sets nothing, and what `restore` goes back to.
-        static StateBlock& defaultState() { return *_defaultState; }
+        static StateBlock& defaultState();
         /// What GL has now.
-        static const StateBlock& currentState() { return *_currentState; }
+        static const StateBlock& currentState() { return mirror(); }
+        /// After foreign GL code: every state reaches GL again at the next request.
+        static void forgetCurrentState();
 
         // The only ways to change these in GL: they compare with the current state first and record the change in it.
-        static void applyBlend(bool enabled);
-        static void applyCullFace(bool enabled);
+        static void applyBlend(bool enabled) { applySwitch(BLEND, enabled); }
+        static void applyCullFace(bool enabled) { applySwitch(CULL_FACE, enabled); }
         static void applyCullFaceSide(unsigned side);
-        static void applyDepthTest(bool enabled);
-        static void applyDepthWrite(bool enabled);
+        static void applyDepthTest(bool enabled) { applySwitch(DEPTH_TEST, enabled); }
+        static void applyDepthWrite(bool enabled) { applySwitch(DEPTH_WRITE, enabled); }
         static void applyDepthFunction(unsigned function);
 
         /// Compares the current state with GL itself and logs each difference; true when there is none. Slow: for
@@ -78,27 +80,33 @@ public:
             DEPTH_FUNC = 0x20,
             CULL_FACE_SIDE = 0x40,
             FRONT_FACE = 0x800,
+            // All that a render state takes from its parents.
+            INHERITED = BLEND | BLEND_FUNC | CULL_FACE | DEPTH_TEST | DEPTH_WRITE | DEPTH_FUNC | CULL_FACE_SIDE,
         };
 
         StateBlock();
-        void setEnabled(Bit bit, bool enabled, bool force);
-        void markChanged();
-        void copyStates(const StateBlock& from, uint32_t bits);
+        void set(Bit bit, bool enabled, bool force);
+        void set(Bit bit, unsigned& state, unsigned value, bool force);
+        void copy(const StateBlock& from, uint32_t bits);
+
+        static StateBlock& mirror();
+        static void applySwitch(Bit bit, bool enabled);
+        static void apply(uint32_t enabled, const BlendFunc& blendFunc, unsigned cullFaceSide, unsigned depthFunction);
 
         uint32_t _enabled = BLEND | DEPTH_TEST;
-        uint32_t _explicit = 0;
+        uint32_t _explicit = 0;  // in the mirror: what GL is known to have
         unsigned _blendSource;
         unsigned _blendDestination;
         unsigned _cullFaceSide;
         unsigned _frontFace;
         unsigned _depthFunction;
-        uint64_t _changedAt = 0;  // on the clock that all render states share
+        uint64_t _changedAt;  // on the clock that all render states share
 
         static RefPtr<StateBlock> _defaultState;
         static RefPtr<StateBlock> _currentState;
     };
 
-    /// Makes and drops the default and the current state. Nothing is drawn outside.
+    /// Makes and drops the default and the current state.
     static void initialize();
     static void finalize();
 

@@ -1,0 +1,170 @@
+#include "renderer/GLStateCache.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "base/Configuration.h"
+#include "renderer/RenderState.h"
+#include "renderer/SceneView.h"
+#include "renderer/gl.h"
+#include "renderer/glCheck.h"
+
+namespace engine::GLStateCache {
+
+namespace {
+
+// Never a GL name or enum: the next request of the kind reaches GL.
+constexpr unsigned UNKNOWN = ~0u;
+constexpr int ATTRIBUTE_COUNT = 16;
+
+struct Cache {
+    unsigned program = UNKNOWN;
+    unsigned textures[16];
+    unsigned blendSource = UNKNOWN;
+    unsigned blendDestination = UNKNOWN;
+    unsigned activeUnit = UNKNOWN;
+    uint32_t attributeMask = 0;
+    unsigned vertexArray = 0;
+
+    Cache() { std::fill(std::begin(textures), std::end(textures), UNKNOWN); }
+} cache;
+
+}  // namespace
+
+void invalidateStateCache() {
+    sceneView.resetMatrices();
+    const unsigned activeUnit = cache.activeUnit;
+    cache = Cache();
+    // The requests that stay remembered are made true again.
+    if (activeUnit != UNKNOWN) activeTexture(activeUnit);
+    glBindVertexArray(0);
+    for (int i = 0; i < ATTRIBUTE_COUNT; ++i) glDisableVertexAttribArray(i);
+    RenderState::StateBlock::forgetCurrentState();
+}
+
+void useProgram(unsigned program) {
+    if (program == cache.program) return;
+    cache.program = program;
+    glUseProgram(program);
+}
+
+void deleteProgram(unsigned program) {
+    if (program == cache.program) cache.program = UNKNOWN;
+    glDeleteProgram(program);
+}
+
+void blendFunc(unsigned source, unsigned destination) {
+    if (source == cache.blendSource && destination == cache.blendDestination) return;
+    cache.blendSource = source;
+    cache.blendDestination = destination;
+    glBlendFunc(source, destination);
+}
+
+void reapplyBlendFunc() {
+    glBlendEquation(GL_FUNC_ADD);
+    if (cache.blendSource != UNKNOWN) glBlendFunc(cache.blendSource, cache.blendDestination);
+}
+
+void bindTexture2D(unsigned texture) {
+    bindTextureN(0, texture, GL_TEXTURE_2D);
+}
+
+void bindTexture2DN(unsigned unit, unsigned texture) {
+    bindTextureN(unit, texture, GL_TEXTURE_2D);
+}
+
+void bindTextureN(unsigned unit, unsigned texture, unsigned target) {
+    if (unit < std::size(cache.textures)) {
+        if (texture == cache.textures[unit]) return;
+        cache.textures[unit] = texture;
+    }
+    activeTexture(GL_TEXTURE0 + unit);
+    glBindTexture(target, texture);
+}
+
+void activeTexture(unsigned unitEnum) {
+    if (unitEnum == cache.activeUnit) return;
+    cache.activeUnit = unitEnum;
+    glActiveTexture(unitEnum);
+}
+
+void deleteTexture(unsigned texture) {
+    forgetTexture(texture);
+    glDeleteTextures(1, &texture);
+}
+
+void deleteTextureN(unsigned, unsigned texture) {
+    deleteTexture(texture);
+}
+
+void forgetTexture(unsigned texture) {
+    std::replace(std::begin(cache.textures), std::end(cache.textures), texture, UNKNOWN);
+}
+
+void bindVAO(unsigned vertexArray) {
+    if (vertexArray == cache.vertexArray) return;
+    if (vertexArray != 0 && !Configuration::getInstance()->supportsShareableVAO()) return;
+    cache.vertexArray = vertexArray;
+    glBindVertexArray(vertexArray);
+}
+
+void deleteVAO(unsigned vertexArray) {
+    if (vertexArray == cache.vertexArray) bindVAO(0);
+    glDeleteVertexArrays(1, &vertexArray);
+}
+
+void enableVertexAttribs(uint32_t mask) {
+    bindVAO(0);
+    const uint32_t changed = mask ^ cache.attributeMask;
+    if (changed == 0) return;
+    for (int i = 0; i < ATTRIBUTE_COUNT; ++i) {
+        if (!(changed & 1u << i)) continue;
+        if (mask & 1u << i) {
+            glEnableVertexAttribArray(i);
+        } else {
+            glDisableVertexAttribArray(i);
+        }
+    }
+    cache.attributeMask = mask;
+}
+
+static bool texturesMatchGL() {
+    const unsigned activeUnit = getGLInteger(GL_ACTIVE_TEXTURE);
+    bool same = cache.activeUnit == UNKNOWN || sameInGL("active texture unit", cache.activeUnit, activeUnit);
+    for (unsigned unit = 0; unit < std::size(cache.textures); ++unit) {
+        const unsigned texture = cache.textures[unit];
+        if (texture == UNKNOWN) continue;
+        glActiveTexture(GL_TEXTURE0 + unit);
+        if (texture == getGLInteger(GL_TEXTURE_BINDING_CUBE_MAP)) continue;
+        same &= sameInGL("bound texture", texture, getGLInteger(GL_TEXTURE_BINDING_2D));
+    }
+    glActiveTexture(activeUnit);
+    return same;
+}
+
+static bool vertexArraysMatchGL() {
+    const unsigned vertexArray = getGLInteger(GL_VERTEX_ARRAY_BINDING);
+    // The mask is that of the attributes outside any vertex array.
+    glBindVertexArray(0);
+    uint32_t mask = 0;
+    for (int i = 0; i < ATTRIBUTE_COUNT; ++i) {
+        int enabled = 0;
+        glGetVertexAttribiv(i, GL_VERTEX_ATTRIB_ARRAY_ENABLED, &enabled);
+        mask |= uint32_t(enabled) << i;
+    }
+    glBindVertexArray(vertexArray);
+    return sameInGL("bound vertex array", cache.vertexArray, vertexArray) &
+           sameInGL("mask of enabled attributes", cache.attributeMask, mask);
+}
+
+bool matchesGL() {
+    bool same = texturesMatchGL() & vertexArraysMatchGL();
+    if (cache.program != UNKNOWN) same &= sameInGL("program", cache.program, getGLInteger(GL_CURRENT_PROGRAM));
+    if (cache.blendSource != UNKNOWN) {
+        same &= sameInGL("blend source", cache.blendSource, getGLInteger(GL_BLEND_SRC_RGB));
+        same &= sameInGL("blend destination", cache.blendDestination, getGLInteger(GL_BLEND_DST_RGB));
+    }
+    return same;
+}
+
+}  // namespace engine::GLStateCache

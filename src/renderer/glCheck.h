@@ -1,0 +1,15 @@
+#pragma once
+
+#include <source_location>
+
+namespace engine {
+
+/// Reports a pending GL error with the place it was found at. Asks GL only while the setting "gl_err_check" is on.
+void checkGLError(std::source_location place = std::source_location::current());
+
+unsigned getGLInteger(unsigned name);
+
+/// Logs the difference between what the engine believes of GL and what GL says; true when there is none.
+bool sameInGL(const char* what, unsigned believed, unsigned actual);
+
+}  // namespace engine
