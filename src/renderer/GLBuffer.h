@@ -15,8 +15,9 @@ public:
 
     /// Gives the buffer its storage; what it held is lost.
     void allocate(unsigned usage);
-    /// The range must lie within the buffer.
-    void write(const void* items, int count, int begin);
+    /// Writes items from the given first one on; what doesn't fit is left out. False when there is nothing to write.
+    /// The log calls the items and their number by the given words.
+    bool update(const void* items, int count, int begin, const char* itemsWord, const char* numberWord);
 
     unsigned name() const { return _name; }
     int itemSize() const { return _itemSize; }
