@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -69,7 +70,7 @@ public:
                                           const std::string& defines = {});
 
     // A program made by hand goes through these in order: init, bindAttribLocation, link, updateUniforms.
-    GLProgram() = default;
+    GLProgram();
     ~GLProgram() override;
     bool initWithByteArrays(const char* vertexSource, const char* fragmentSource, const std::string& defines = {});
     bool initWithFilenames(const std::string& vertexFile, const std::string& fragmentFile,
@@ -123,7 +124,6 @@ public:
 
 private:
     enum BuiltIn {
-        AMBIENT_COLOR,
         P_MATRIX,
         MV_MATRIX,
         MVP_MATRIX,
@@ -141,21 +141,22 @@ private:
     };
     struct SentValue {
         std::unique_ptr<uint8_t[]> bytes;
-        unsigned size = 0;
+        size_t size = 0;
     };
 
     bool compileShader(unsigned& shader, unsigned type, const char* source, const std::string& defines);
     void bindPredefinedVertexAttribs() const;
     void parseVertexAttribs();
     void parseUniforms();
-    bool updateUniformLocation(int location, const void* data, unsigned size);
+    /// True, with the program made current, when the value differs from the one sent last.
+    bool updateUniformLocation(int location, const void* data, size_t size);
     bool uses(BuiltIn uniform) const { return _builtIns[uniform] >= 0; }
+    void deleteShaders();
 
     unsigned _program = 0;
     unsigned _vertexShader = 0;
     unsigned _fragmentShader = 0;
-    int _builtIns[BUILT_IN_COUNT] = {};
-    bool _builtInsKnown = false;
+    int _builtIns[BUILT_IN_COUNT];  // locations, -1 where the program doesn't use it
     std::unordered_map<std::string, Uniform> _uniforms;
     std::unordered_map<std::string, VertexAttrib> _vertexAttribs;
     std::vector<SentValue> _sentValues;  // by location

@@ -37,7 +37,8 @@ public:
     static GLProgramState* getOrCreateWithGLProgram(GLProgram* program);
     /// Null when the program cache doesn't know the key.
     static GLProgramState* getOrCreateWithGLProgramName(const std::string& key);
-    /// Null when the shaders can't be read or compiled.
+    /// The program is made from the files once for each set of defines. Null when the shaders can't be read or
+    /// compiled.
     static GLProgramState* getOrCreateWithShaders(const std::string& vertexFile, const std::string& fragmentFile,
                                                   const std::string& defines, bool shared = true);
     ~GLProgramState() override;
@@ -110,7 +111,9 @@ public:
     Node* getNodeBinding() const { return _nodeBinding; }
 
 private:
-    GLProgramState() = default;
+    friend class GLProgramStateCache;
+
+    explicit GLProgramState(GLProgram* program) { init(program); }
     void init(GLProgram* program);
     void applyAutoBinding(const std::string& uniformName, const std::string& bindingName);
     /// The value that a setter by name fills, or null.

@@ -40,18 +40,23 @@ public:
     void setVec4v(int count, const Vec4* values);
     void setTexture(Texture2D* texture, unsigned unit);
     void setCallback(Callback callback);
+    /// Takes the other's value and stays the value of its own uniform.
+    void copyFrom(const UniformValue& other);
 
     const Uniform* getUniform() const { return _uniform; }
     void setUniform(const Uniform* uniform) { _uniform = uniform; }
+
+    bool isCallback() const { return _kind == Kind::CALLBACK; }
+    /// Null for anything but a texture.
+    Texture2D* getTexture() const { return _texture; }
 
     /// Sends the value, read as the type that the program declares.
     void apply(GLProgram* program) const;
 
 private:
-    friend class GLProgramState;
-
     enum class Kind { INT, FLOATS, ARRAY, TEXTURE, CALLBACK };
 
+    void become(Kind kind);
     void setFloats(const float* values, int count);
     void setArray(int count, const float* values);
     void applyTexture(GLProgram* program, unsigned target) const;
