@@ -134,6 +134,18 @@ struct Argument<const char*> : SingleArgument<const char*> {
     static bool read(ArgumentCursor& cursor, const char*& result) { return parseArgument(cursor.take(), "s", &result); }
 };
 
+/// A text, or None for null.
+struct TextOrNone {
+    const char* text = nullptr;
+    operator const char*() const { return text; }
+};
+template <>
+struct Argument<TextOrNone> : SingleArgument<TextOrNone> {
+    static bool read(ArgumentCursor& cursor, TextOrNone& result) {
+        return parseArgument(cursor.take(), "z", &result.text);
+    }
+};
+
 template <>
 struct Argument<std::string> : SingleArgument<std::string> {
     static bool read(ArgumentCursor& cursor, std::string& result) {

@@ -63,6 +63,19 @@ std::string textOf(PyObject* object) {
 
 }  // namespace
 
+static void printToScripts(const std::string& line) {
+    if (!IsScriptThread()) return;
+    const PythonHold hold;
+    PyObject* output = PySys_GetObject(const_cast<char*>("stdout"));
+    if (output && PyFile_WriteString((line + "\n").c_str(), output) < 0) PyErr_Clear();
+}
+
+void connectErrorReports() {
+    logHooks.writeErrorFile = [](const char* text, bool enginePrefix) { LogToErrorFile(text, enginePrefix, true); };
+    logHooks.scriptStack = GetPyStackInfo;
+    logHooks.printToScripts = printToScripts;
+}
+
 bool setErrorFile(const std::string& path, const std::string& key) {
     if (!key.empty() && key.size() != 8) return false;
     std::lock_guard lock(errorFileMutex);

@@ -12,6 +12,9 @@ namespace engine {
 /// Reports and clears the pending script error; false when there is none. The interpreter must be held.
 bool ReportPyError();
 
+/// From here on the engine's log reaches the script error file and knows the script stack.
+void connectErrorReports();
+
 /// An empty path switches the file off. With a key every report is enciphered into one line; false, and no change, for
 /// a key that isn't 8 bytes long.
 bool setErrorFile(const std::string& path, const std::string& key);

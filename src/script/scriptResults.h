@@ -35,15 +35,17 @@ template <typename T>
 requires std::is_enum_v<T> PyObject* toScript(T value) {
     return PyInt_FromLong(static_cast<long>(value));
 }
-inline PyObject* toScript(std::string_view text) {
-    return PyString_FromStringAndSize(text.data(), static_cast<Py_ssize_t>(text.size()));
+/// All bytes.
+inline PyObject* toScript(std::string_view bytes) {
+    return PyString_FromStringAndSize(bytes.data(), static_cast<Py_ssize_t>(bytes.size()));
 }
-inline PyObject* toScript(const std::string& text) {
-    return toScript(std::string_view(text));
-}
+/// A text ends at its first zero.
 inline PyObject* toScript(const char* text) {
     if (!text) Py_RETURN_NONE;
     return PyString_FromString(text);
+}
+inline PyObject* toScript(const std::string& text) {
+    return toScript(text.c_str());
 }
 /// What a function built itself.
 inline PyObject* toScript(PyObject* newReference) {

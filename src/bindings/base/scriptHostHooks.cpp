@@ -1,0 +1,26 @@
+#include "script/ScriptHostHooks.h"
+
+#include "bindings/modules/modules.h"
+#include "scene/Director.h"
+#include "script/PyOwned.h"
+#include "script/scriptErrors.h"
+
+namespace engine {
+
+static void makeModules(int typeGroups) {
+    const PyOwned datetime(PyImport_ImportModule("datetime"));
+    ReportPyError();
+    makeDebugModule();
+    ReportPyError();
+    makeObjectModule(typeGroups);
+    ReportPyError();
+}
+
+const ScriptHostHooks scriptHostHooks{
+    .makeModules = makeModules,
+    .endGame = [] { Director::getInstance()->end(); },
+    .tearDown = [] { Director::getInstance()->reset(); },
+    .buildUp = [] {},
+};
+
+}  // namespace engine

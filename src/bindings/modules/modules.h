@@ -1,0 +1,10 @@
+#pragma once
+
+namespace engine {
+
+// What makes each module that scripts import. An error stays pending.
+void makeDebugModule();
+/// Bit 0 of `typeGroups` adds the optional types.
+void makeObjectModule(int typeGroups);
+
+}  // namespace engine

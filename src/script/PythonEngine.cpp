@@ -1,0 +1,169 @@
+#include "script/PythonEngine.h"
+
+#include <sys/time.h>
+
+#include <cstdlib>
+#include <string>
+#include <vector>
+
+#include "base/log.h"
+#include "platform/Host.h"
+#include "script/PyOwned.h"
+#include "script/PyWrapper.h"
+#include "script/PythonHold.h"
+#include "script/ScriptHostHooks.h"
+#include "script/importSources.h"
+#include "script/scriptCalls.h"
+#include "script/scriptErrors.h"
+
+namespace engine {
+
+/// What the host holds of the scripts.
+struct LoadedScripts {
+    PyOwned mainLoop;
+    PyOwned initModule;
+};
+static LoadedScripts& scripts = *new LoadedScripts;  // Never destroyed: the process may end in the middle of a script.
+
+static std::string scriptFolder() {
+    return host::bundleFolder() + "/Contents/Resources/Script";
+}
+
+int64_t GetTimeOfDayMs() {
+    timeval now;
+    gettimeofday(&now, nullptr);
+    return static_cast<int64_t>(now.tv_sec) * 1000 + now.tv_usec / 1000;
+}
+
+static void setPythonHome(const std::string& folder) {
+    static std::string home;  // The interpreter keeps the pointer.
+    home = folder;
+    Py_SetPythonHome(home.data());
+}
+
+static void setModulePath(const std::vector<std::string>& folders) {
+    const PyOwned path(PyList_New(0));
+    for (const std::string& folder : folders) {
+        PyList_Append(path.get(), PyOwned(PyString_FromString(folder.c_str())).get());
+    }
+    PySys_SetObject(const_cast<char*>("path"), path.get());
+}
+
+/// Runs Python source in a namespace; false when it raised, which is reported.
+static bool runSource(const char* source, PyObject* names) {
+    const PyOwned result(PyRun_String(source, Py_file_input, names, names));
+    if (!result) ReportPyError();
+    return bool(result);
+}
+
+static PyObject* mainNames() {
+    return PyModule_GetDict(PyImport_AddModule("__main__"));
+}
+
+static void addLibraryFinder() {
+    const PyOwned names(PyDict_New());
+    const PyOwned folder(PyString_FromString(PYTHON27_HOME "/lib/python2.7/lib-dynload"));
+    PyDict_SetItemString(names.get(), "__builtins__", PyEval_GetBuiltins());
+    PyDict_SetItemString(names.get(), "libraryFolder", folder.get());
+    runSource(libraryFinderSource, names.get());
+}
+
+static void startInterpreter() {
+    Py_NoSiteFlag = 1;
+    Py_IgnoreEnvironmentFlag = 1;
+    setPythonHome(PYTHON27_HOME);
+    // Without its signal handlers: Ctrl+C ends the program, not a script.
+    Py_InitializeEx(0);
+    PySys_SetArgvEx(0, nullptr, 0);
+    ReportPyError();
+    addLibraryFinder();
+}
+
+void StartPython(int typeGroups) {
+    std::srand(static_cast<unsigned>(GetTimeOfDayMs()));
+    startInterpreter();
+    setPythonHome(scriptFolder());
+    PythonThread::markStarted();
+    if (PythonThread::isThreaded()) {
+        PyEval_InitThreads();
+        PythonThread::setHeld(true);
+    }
+    connectWrappers();
+    connectErrorReports();
+    scriptHostHooks.makeModules(typeGroups);
+}
+
+/// False when module "init" can't be imported.
+static bool SetupScriptPaths() {
+    PyRun_SimpleString("import sys\nimport datetime\nprint datetime.datetime_CAPI");
+    ReportPyError();
+    setModulePath({scriptFolder(), scriptFolder() + "/data.fls"});
+    scripts.initModule = PyOwned(PyImport_ImportModule("init"));
+    ReportPyError();
+    return bool(scripts.initModule);
+}
+
+static void LoadMainModule() {
+    if (!SetupScriptPaths()) return;
+    const PyOwned module(PyImport_ImportModule("main"));
+    if (!module) {
+        log("Can't load main");
+        ReportPyError();
+        return;
+    }
+    scripts.mainLoop = PyOwned(PyObject_GetAttrString(module.get(), "Loop"));
+    if (!scripts.mainLoop) {
+        log("Can't get main.Loop");
+        ReportPyError();
+    }
+    CallPyModuleFunc("main", "Start", "", nullptr, "()");
+}
+
+static void RunPythonScripts() {
+    runSource(rollbackImporterSource, mainNames());
+    LoadMainModule();
+}
+
+void LaunchScripts() {
+    RunPythonScripts();
+    PythonThread::release();
+}
+
+void CallMainLoop(float total) {
+    if (!scripts.mainLoop) return;
+    const PythonHold hold;
+    // The script may let go of its loop while that runs.
+    const PyOwned loop = PyOwned::share(scripts.mainLoop.get());
+    const PyOwned result(PyObject_CallFunction(loop.get(), const_cast<char*>("(f)"), total));
+    int code = 0;
+    if (!result || (result.get() != Py_None && !PyArg_Parse(result.get(), "i", &code))) {
+        ReportPyError();
+        return;
+    }
+    if (code != 0) scriptHostHooks.endGame();
+}
+
+void ReleaseMainLoop() {
+    const PythonHold hold;
+    scripts.mainLoop = {};
+}
+
+void RestartScripts() {
+    const PythonHold hold;
+    scripts.mainLoop = {};
+    scripts.initModule = {};
+    runSource(unloadScriptsSource, mainNames());
+    scriptHostHooks.tearDown();
+    scriptHostHooks.buildUp();
+    setPythonHome(scriptFolder());
+    LoadMainModule();
+}
+
+void StopPython() {
+    const PythonHold hold;
+    ClearErrorCallback();
+    scripts.mainLoop = {};
+    scripts.initModule = {};
+}
+
+}  // namespace engine
