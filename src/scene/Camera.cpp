@@ -1,0 +1,250 @@
+#include "scene/Camera.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "math/AABB.h"
+#include "renderer/gl.h"
+#include "scene/Director.h"
+#include "scene/Scene.h"
+
+namespace engine {
+
+Camera* Camera::_visitingCamera = nullptr;
+static Camera::Viewport defaultViewport;
+
+Camera::Camera() = default;
+
+static Camera* finished(Camera* camera, bool ready) {
+    camera->autorelease();
+    return ready ? camera : nullptr;
+}
+
+Camera* Camera::create() {
+    auto* camera = new Camera;
+    return finished(camera, camera->initDefault());
+}
+
+Camera* Camera::createPerspective(float fieldOfView, float aspect, float near, float far) {
+    auto* camera = new Camera;
+    return finished(camera, camera->initPerspective(fieldOfView, aspect, near, far));
+}
+
+Camera* Camera::createOrthographic(float left, float right, float bottom, float top, float near, float far) {
+    auto* camera = new Camera;
+    return finished(camera, camera->initOrthographic(left, right, bottom, top, near, far));
+}
+
+const Camera::Viewport& Camera::getDefaultViewport() {
+    return defaultViewport;
+}
+void Camera::setDefaultViewport(const Viewport& viewport) {
+    defaultViewport = viewport;
+}
+
+// --- Projection ---
+
+bool Camera::initDefault() {
+    const Size& size = _director->getWinSize();
+    if (_director->getProjection() != Director::PROJECTION_3D) {
+        setPosition3D({0, 0, 0});
+        setRotation3D({0, 0, 0});
+        return initOrthographic(0, size.width, 0, size.height, -1024, 1024);
+    }
+    const float eye = _director->getZEye();
+    initPerspective(60, size.width / size.height, 10, eye + size.height / 2);
+    setPosition3D({size.width / 2, size.height / 2, eye});
+    lookAt({size.width / 2, size.height / 2, 0});
+    return true;
+}
+
+bool Camera::initPerspective(float fieldOfView, float aspect, float near, float far) {
+    Mat4 projection;
+    Mat4::createPerspective(fieldOfView, aspect, near, far, &projection);
+    _near = near;
+    _far = far;
+    setProjectionMatrix(projection);
+    return true;
+}
+
+bool Camera::initOrthographic(float left, float right, float bottom, float top, float near, float far) {
+    Mat4 projection;
+    Mat4::createOrthographicOffCenter(left, right, bottom, top, near, far, &projection);
+    _near = near;
+    _far = far;
+    setProjectionMatrix(projection);
+    return true;
+}
+
+void Camera::setProjectionMatrix(const Mat4& projection) {
+    _projection = projection;
+    _viewProjectionDirty = _frustumDirty = true;
+}
+
+void Camera::setOrder(signed char order) {
+    if (_order == order) return;
+    _order = order;
+    if (_scene) _scene->setCameraOrderDirty();
+}
+
+unsigned Camera::getRenderOrder() const {
+    return 0x7f00 + _order;
+}
+
+// --- View ---
+
+void Camera::lookAt(const Vec3& target, const Vec3& up) {
+    Vec3 back = getPosition3D() - target;
+    back.normalize();
+    Vec3 right;
+    Vec3::cross(up, back, &right);
+    right.normalize();
+    Vec3 top;
+    Vec3::cross(back, right, &top);
+    const Mat4 rotation(right.x, top.x, back.x, 0, right.y, top.y, back.y, 0, right.z, top.z, back.z, 0, 0, 0, 0, 1);
+    Quaternion quaternion;
+    rotation.getRotation(&quaternion);
+    setRotationQuat(quaternion);
+}
+
+const Mat4& Camera::getViewMatrix() {
+    const Mat4 world = getNodeToParentTransform(nullptr);
+    if (std::memcmp(world.m, _world.m, sizeof world.m) != 0) {
+        _world = world;
+        _view = world.getInversed();
+        _viewChanged = _viewProjectionDirty = _frustumDirty = true;
+    }
+    return _view;
+}
+
+const Mat4& Camera::getViewProjectionMatrix() {
+    getViewMatrix();
+    return getViewProjectionMatrixCached(false);
+}
+
+const Mat4& Camera::getViewProjectionMatrixCached(bool clearDirty) {
+    if (_viewProjectionDirty) Mat4::multiply(_projection, _view, &_viewProjection);
+    if (clearDirty) _viewProjectionDirty = false;
+    return _viewProjection;
+}
+
+uint32_t Camera::getViewDepthKey(const Mat4& modelView) const {
+    const float* v = _view.m;
+    const float* m = modelView.m;
+    const float z = v[2] * m[12] + v[6] * m[13] + v[10] * m[14] + v[14];
+    if (z >= -0.002f) return 0x3000002;
+    // Farther than the key can say counts as farthest.
+    return 0x3000000 | static_cast<uint32_t>(std::min(z * -100.0f, 16777215.0f));
+}
+
+void Camera::updateFrustum() {
+    getViewMatrix();
+    if (!_frustumDirty) return;
+    const float* m = getViewProjectionMatrixCached(false).m;
+    const auto row = [m](int i) { return Vec4(m[i], m[i + 4], m[i + 8], m[i + 12]); };
+    const Vec4 w = row(3);
+    for (int axis = 0; axis < 3; ++axis) {
+        _frustum[axis * 2] = w + row(axis);
+        _frustum[axis * 2 + 1] = w - row(axis);
+    }
+    for (Vec4& plane : _frustum) {
+        const float length = std::sqrt(plane.x * plane.x + plane.y * plane.y + plane.z * plane.z);
+        if (length > 0) plane = Vec4(plane.x / length, plane.y / length, plane.z / length, plane.w / length);
+    }
+    _frustumDirty = false;
+}
+
+bool Camera::isVisibleInFrustum(const AABB& box) {
+    updateFrustum();
+    return std::none_of(_frustum.begin(), _frustum.end(), [&](const Vec4& plane) {
+        // The corner farthest along the plane's normal decides.
+        const float x = plane.x >= 0 ? box.max.x : box.min.x;
+        const float y = plane.y >= 0 ? box.max.y : box.min.y;
+        const float z = plane.z >= 0 ? box.max.z : box.min.z;
+        return plane.x * x + plane.y * y + plane.z * z + plane.w < 0;
+    });
+}
+
+bool Camera::isSphereVisibleInFrustum(const Vec3& center, float radius) {
+    updateFrustum();
+    return std::none_of(_frustum.begin(), _frustum.end(), [&](const Vec4& plane) {
+        return plane.x * center.x + plane.y * center.y + plane.z * center.z + plane.w < -radius;
+    });
+}
+
+Vec3 Camera::project(const Vec3& world, bool fast) {
+    if (!fast) getViewMatrix();
+    const Size& size = _director->getWinSize();
+    Vec4 clip;
+    getViewProjectionMatrixCached(false).transformVector(Vec4(world.x, world.y, world.z, 1), &clip);
+    if (clip.w == 0) return {};
+    return {(clip.x / clip.w + 1) * 0.5f * size.width, (clip.y / clip.w + 1) * 0.5f * size.height,
+            (clip.z / clip.w + 1) * 0.5f};
+}
+
+Vec3 Camera::unproject(const Size& viewport, const Vec3& screen, bool fast) {
+    if (!fast) getViewMatrix();
+    if (viewport.width == 0 || viewport.height == 0) return {};
+    Vec4 point(screen.x / viewport.width * 2 - 1, screen.y / viewport.height * 2 - 1, screen.z * 2 - 1, 1);
+    getViewProjectionMatrixCached(false).getInversed().transformVector(&point);
+    if (point.w == 0) return {};
+    return {point.x / point.w, point.y / point.w, point.z / point.w};
+}
+
+// --- Drawing ---
+
+void Camera::setViewport(float left, float bottom, float width, float height) {
+    _viewport = {left, bottom, width, height};
+    _hasViewport = true;
+}
+
+void Camera::apply() {
+    applyViewport();
+}
+
+void Camera::restore() {
+    restoreViewport();
+}
+
+void Camera::applyViewport() {
+    glGetIntegerv(GL_VIEWPORT, _savedViewport);
+    const Viewport& viewport = _hasViewport ? _viewport : defaultViewport;
+    if (viewport.width <= 0 || viewport.height <= 0) return;
+    glViewport(static_cast<int>(viewport.left), static_cast<int>(viewport.bottom), static_cast<int>(viewport.width),
+               static_cast<int>(viewport.height));
+}
+
+void Camera::restoreViewport() {
+    glViewport(_savedViewport[0], _savedViewport[1], _savedViewport[2], _savedViewport[3]);
+}
+
+// --- The scene's list ---
+
+void Camera::onEnter() {
+    Node::onEnter();
+    Scene* scene = getScene();
+    if (!scene || _scene == scene) return;
+    leaveScene();
+    _scene = scene;
+    scene->addCamera(this);
+}
+
+void Camera::leaveScene() {
+    if (_scene) _scene->removeCamera(this);
+    _scene = nullptr;
+}
+
+void Camera::onExit() {
+    leaveScene();
+    Node::onExit();
+}
+void Camera::onExitAndCleanup() {
+    leaveScene();
+    Node::onExitAndCleanup();
+}
+void Camera::destroy() {
+    leaveScene();
+    Node::destroy();
+}
+
+}  // namespace engine
