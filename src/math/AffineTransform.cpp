@@ -87,6 +87,13 @@ AffineTransform& AffineTransformInvertTo(const AffineTransform& t, AffineTransfo
     return result = AffineTransformInvert(t);
 }
 
+Mat4 toMat4(const AffineTransform& t) { return {t.a, t.c, 0, t.tx, t.b, t.d, 0, t.ty, 0, 0, 1, 0, 0, 0, 0, 1}; }
+
+AffineTransform toAffineTransform(const Mat4& transform) {
+    const float* m = transform.m;
+    return {m[0], m[1], m[4], m[5], m[12], m[13]};
+}
+
 Vec2 PointApplyTransform(const Vec2& point, const Mat4& transform) {
     Vec3 moved;
     transform.transformPoint({point.x, point.y, 0}, &moved);

@@ -42,6 +42,10 @@ AffineTransform& AffineTransformRotateTo(const AffineTransform& t, AffineTransfo
 AffineTransform& AffineTransformConcatTo(const AffineTransform& t1, const AffineTransform& t2, AffineTransform& result);
 AffineTransform& AffineTransformInvertTo(const AffineTransform& t, AffineTransform& result);
 
+// A plane's transform as one of space, and back.
+Mat4 toMat4(const AffineTransform& t);
+AffineTransform toAffineTransform(const Mat4& transform);
+
 Vec2 PointApplyTransform(const Vec2& point, const Mat4& transform);
 Rect RectApplyTransform(const Rect& rect, const Mat4& transform);
 /// First t2, then t1.

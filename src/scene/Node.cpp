@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Scheduler.h"
 #include "math/AffineTransform.h"
 #include "renderer/GLProgramState.h"
 #include "scene/ActionManager.h"
@@ -10,9 +11,9 @@
 #include "scene/ComponentContainer.h"
 #include "scene/Director.h"
 #include "scene/EventDispatcher.h"
+#include "scene/EventListener.h"
 #include "scene/Scene.h"
 #include "scene/Touch.h"
-#include "base/Scheduler.h"
 
 namespace engine {
 

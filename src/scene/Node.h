@@ -446,7 +446,7 @@ protected:
     int _touchMode = TOUCHES_ONE_BY_ONE;
     bool _swallowsTouches = true;
     bool _touchEnabled = false;
-    bool _scripted;  // A script engine ran when the node was made.
+    bool _scripted = false;  // A script engine ran when the node was made.
 };
 
 }  // namespace engine

@@ -8,7 +8,6 @@
 #include "scene/EventDispatcher.h"
 #include "scene/Node.h"
 #include "scene/Scene.h"
-#include "script/PythonEngine.h"
 
 namespace engine {
 
@@ -22,7 +21,7 @@ bool Node::canAddChild(const Node* child) const {
     if (!child) return false;
     bool refused = child->_parent != nullptr;
     for (const Node* node = this; node && !refused; node = node->_parent) refused = node == child;
-    if (refused) logError("ERROR:child already added. It can't be added again,py stack:\n: %s", GetCurStackTrace().c_str());
+    if (refused) logError("ERROR:child already added. It can't be added again,py stack:\n: %s", "");
     return !refused;
 }
 

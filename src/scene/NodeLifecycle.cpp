@@ -1,12 +1,11 @@
 #include "base/Scheduler.h"
+#include "renderer/GLProgramState.h"
 #include "scene/Action.h"
 #include "scene/ActionManager.h"
 #include "scene/ComponentContainer.h"
 #include "scene/EventDispatcher.h"
 #include "scene/EventListenerTouch.h"
 #include "scene/Node.h"
-#include "renderer/GLProgramState.h"
-#include "script/ScriptEngine.h"
 
 namespace engine {
 
@@ -263,6 +262,14 @@ void Node::onTouchesEnded(const std::vector<Touch*>& touches, Event* event) {
 }
 void Node::onTouchesCancelled(const std::vector<Touch*>& touches, Event* event) {
     executeScriptTouchesHandler(3, touches, event);
+}
+
+// Script objects hear of touches once the script engine is there.
+bool Node::executeScriptTouchHandler(int, Touch*, Event*) {
+    return false;
+}
+bool Node::executeScriptTouchesHandler(int, const std::vector<Touch*>&, Event*) {
+    return false;
 }
 
 // --- Components ---

@@ -76,7 +76,7 @@ void Scene::visitWithCamera(Camera& camera, Renderer* renderer) {
     camera.getViewMatrix();
     const bool changed = camera.isViewChanged() || camera.isViewProjectionDirty();
     _director->loadMatrix(Director::MATRIX_STACK_PROJECTION, camera.getViewProjectionMatrixCached(true));
-    visit(renderer, getNodeToParentTransform(), changed ? FLAGS_CAMERA_CHANGED : 0);
+    visit(renderer, getNodeToParentTransform(), changed ? +FLAGS_CAMERA_CHANGED : 0u);
 }
 
 void Scene::render(Renderer* renderer) {

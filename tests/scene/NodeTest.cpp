@@ -1,0 +1,118 @@
+#include "scene/Node.h"
+
+#include <gtest/gtest.h>
+
+#include "math/AffineTransform.h"
+#include "scene/Director.h"
+#include "scene/Scene.h"
+
+using namespace engine;
+
+namespace {
+
+/// Writes its name down whenever it draws itself.
+struct Drawn : Node {
+    Drawn(const char* name, std::string& log) : log(log) { setName(name); }
+    void draw(Renderer*, const Mat4&, uint32_t) override { log += getName(); }
+    std::string& log;
+};
+
+}  // namespace
+
+TEST(Node, ChildFollowsItsParent) {
+    Node* parent = Node::create();
+    Node* child = Node::create();
+    parent->addChild(child);
+    parent->setPosition(10, 20);
+    parent->setScale(2);
+    child->setPosition(5, 5);
+    EXPECT_TRUE(child->convertToWorldSpace({0, 0}).equals({20, 30}));
+    EXPECT_TRUE(child->convertToNodeSpace({20, 30}).equals({0, 0}));
+    parent->visit();
+    parent->setRotation(90);  // Clockwise: (10, 10) in the parent turns to (10, -10).
+    EXPECT_TRUE(child->convertToWorldSpace({0, 0}).fuzzyEquals({20, 10}, 1e-4f));
+}
+
+TEST(Node, AnchorTurnsAndScalesInPlace) {
+    Node* node = Node::create();
+    node->setContentSize({20, 10});
+    node->setAnchorPoint({0.5f, 0.5f});
+    node->setPosition(100, 100);
+    node->setRotation(90);
+    node->setScale(2);
+    const Rect box = node->getBoundingBox();
+    EXPECT_NEAR(box.getMidX(), 100, 1e-3);
+    EXPECT_NEAR(box.size.width, 20, 1e-3);
+    EXPECT_NEAR(box.size.height, 40, 1e-3);
+    // Skewing takes another road to the same place.
+    node->setSkewX(1e-5f);
+    EXPECT_NEAR(node->getBoundingBox().getMidX(), 100, 1e-2);
+}
+
+TEST(Node, DrawsInOrder) {
+    std::string log;
+    auto* parent = new Drawn("parent ", log);
+    int z = 0;
+    for (const char* name : {"one ", "zero ", "alsoOne ", "below "}) {
+        auto* child = new Drawn(name, log);
+        constexpr int order[] = {1, 0, 1, -1};
+        parent->addChild(child, order[z++], std::string(name));
+        child->release();
+    }
+    parent->visit();
+    EXPECT_EQ(log, "below parent zero one alsoOne ");
+    log.clear();
+    parent->reorderChild(parent->getChildByName("one "), 1);
+    parent->visit();
+    EXPECT_EQ(log, "below parent zero alsoOne one ");
+    parent->release();
+}
+
+TEST(Node, RefusesWhatWouldBreakTheTree) {
+    Node* top = Node::create();
+    Node* middle = Node::create();
+    Node* leaf = Node::create();
+    top->addChild(middle);
+    middle->addChild(leaf);
+    leaf->addChild(top);
+    leaf->addChild(leaf, 0, 7);
+    top->addChild(leaf, 0, 7);
+    EXPECT_EQ(leaf->getChildrenCount(), 0);
+    EXPECT_EQ(leaf->getParent(), middle);
+    EXPECT_EQ(top->getChildrenCount(), 1);
+}
+
+TEST(Node, FindsByPattern) {
+    Node* top = Node::create();
+    for (const char* name : {"enemy1", "enemy2", "tree"}) {
+        Node* child = Node::create();
+        top->addChild(child, 0, std::string(name));
+        Node* part = Node::create();
+        child->addChild(part, 0, std::string("arm"));
+    }
+    const auto count = [&](const char* pattern) {
+        int found = 0;
+        top->enumerateChildren(pattern, [&](Node*) { return ++found == 100; });
+        return found;
+    };
+    EXPECT_EQ(count("enemy[[:digit:]]"), 2);
+    EXPECT_EQ(count("//arm"), 3);
+    EXPECT_EQ(count("tree/arm"), 1);
+    EXPECT_EQ(count("enemy["), 0);  // A bad pattern finds nothing.
+}
+
+TEST(Node, ColourAndOpacityCascade) {
+    Node* parent = Node::create();
+    Node* child = Node::create();
+    child->setColor({128, 255, 255});
+    parent->setCascadeOpacityEnabled(true);
+    parent->setCascadeColorEnabled(true);
+    parent->setOpacity(128);
+    parent->setColor({255, 128, 0});
+    parent->addChild(child);
+    EXPECT_EQ(child->getDisplayedOpacity(), 128);
+    EXPECT_EQ(child->getDisplayedColor(), Color3B(128, 128, 0));
+    parent->removeChild(child);
+    EXPECT_EQ(child->getDisplayedOpacity(), 255);
+    EXPECT_EQ(child->getDisplayedColor(), Color3B(128, 255, 255));
+}
