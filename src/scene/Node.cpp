@@ -240,7 +240,7 @@ void Node::setGLProgramState(GLProgramState* state) {
 
 void Node::setGLProgram(GLProgram* program) {
     if (_glProgramState && _glProgramState->getGLProgram() == program) return;
-    _glProgramState = GLProgramState::getOrCreateWithGLProgram(program);
+    _glProgramState = nullptr;  // The shared states of programs come with the renderer.
 }
 
 GLProgram* Node::getGLProgram() const {

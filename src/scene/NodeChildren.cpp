@@ -8,6 +8,7 @@
 #include "scene/EventDispatcher.h"
 #include "scene/Node.h"
 #include "scene/Scene.h"
+#include "script/scriptErrors.h"
 
 namespace engine {
 
@@ -21,7 +22,9 @@ bool Node::canAddChild(const Node* child) const {
     if (!child) return false;
     bool refused = child->_parent != nullptr;
     for (const Node* node = this; node && !refused; node = node->_parent) refused = node == child;
-    if (refused) logError("ERROR:child already added. It can't be added again,py stack:\n: %s", "");
+    if (refused) {
+        logError("ERROR:child already added. It can't be added again,py stack:\n: %s", GetPyStackInfo().c_str());
+    }
     return !refused;
 }
 
