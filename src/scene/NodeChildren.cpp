@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <regex>
+#include <sstream>
 
 #include "base/log.h"
 #include "renderer/Renderer.h"
@@ -242,15 +243,13 @@ void Node::enumerateChildren(const std::string& pattern, const Found& callback) 
     }
     std::vector<std::regex> expressions;
     try {
-        for (size_t from = 0, end; from != std::string::npos + 1; from = end + 1) {
-            end = levels.find('/', from);
-            expressions.emplace_back(levels.substr(from, end - from));
-            if (end == std::string::npos) break;
-        }
+        std::istringstream names(levels);
+        for (std::string name; std::getline(names, name, '/');) expressions.emplace_back(name);
     } catch (const std::regex_error& error) {
         log("Warning: enumerateChildren can't read the pattern \"%s\": %s", pattern.c_str(), error.what());
         return;
     }
+    if (expressions.empty()) expressions.emplace_back("");
     if (everywhere) {
         enumerateEverywhere(this, expressions, callback);
     } else {
