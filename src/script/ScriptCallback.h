@@ -17,6 +17,8 @@ public:
     ScriptCallback(ScriptCallback&& other) noexcept;
     ScriptCallback& operator=(ScriptCallback other) noexcept;
     ~ScriptCallback();
+    /// Do both call the same method of the same object, or the same callable?
+    bool operator==(const ScriptCallback& other) const = default;
 
     /// Was one set? Its object may be gone since.
     explicit operator bool() const { return _target; }
