@@ -2,6 +2,7 @@
 
 #include "platform/glfw/GLViewImpl.h"
 #include "scene/Director.h"
+#include "scene/WindowInput.h"
 #include "script/PythonEngine.h"
 #include "script/PythonHold.h"
 
@@ -17,6 +18,7 @@ void AppDelegate::initGLContextAttrs() {
 
 bool AppDelegate::applicationDidFinishLaunching() {
     PythonThread::setThreaded(true);
+    WindowInput::install();
     Director* director = Director::getInstance();
     const Rect rect(0, 0, _windowWidth, _windowHeight);
     director->setOpenGLView(GLViewImpl::createWithRect("zuZezi", rect, false, 1));

@@ -9,6 +9,8 @@
 #include "platform/GLView.h"
 #include "platform/Host.h"
 #include "scene/Director.h"
+#include "script/PythonEngine.h"
+#include "script/PythonHold.h"
 
 namespace engine {
 
@@ -32,7 +34,10 @@ int Application::run() {
             _restartRequested = false;
         }
         director->mainLoop();
-        view->pollEvents();
+        {
+            const PythonHold hold;
+            view->pollEvents();
+        }
         sleepUntilNextFrame();
     }
 
@@ -42,6 +47,7 @@ int Application::run() {
         director->end();
         director->mainLoop();
     }
+    StopPython();
     return 0;
 }
 

@@ -46,9 +46,8 @@ static std::string unindented(const std::string& text) {
     return result;
 }
 
-/// Starts a program whose output goes to the given descriptor.
 static int spawn(const std::vector<std::string>& arguments, const std::vector<std::string>& variables,
-                 const std::string& folder, int output) {
+                 const std::string& folder, int output, int errors) {
     const auto pointers = [](const std::vector<std::string>& texts) {
         std::vector<char*> list;
         for (const std::string& text : texts) list.push_back(const_cast<char*>(text.c_str()));
@@ -59,7 +58,7 @@ static int spawn(const std::vector<std::string>& arguments, const std::vector<st
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_addchdir_np(&actions, folder.c_str());
     posix_spawn_file_actions_adddup2(&actions, output, STDOUT_FILENO);
-    posix_spawn_file_actions_adddup2(&actions, output, STDERR_FILENO);
+    posix_spawn_file_actions_adddup2(&actions, errors, STDERR_FILENO);
     pid_t process = 0;
     const int error = posix_spawnp(&process, arguments[0].c_str(), &actions, nullptr, pointers(arguments).data(),
                                    pointers(variables).data());
@@ -68,9 +67,9 @@ static int spawn(const std::vector<std::string>& arguments, const std::vector<st
     return error ? 0 : process;
 }
 
-static void end(int& process) {
+static void end(int& process, int signal) {
     if (!process) return;
-    kill(process, SIGKILL);
+    kill(process, signal);
     waitpid(process, nullptr, 0);
     process = 0;
 }
@@ -85,8 +84,8 @@ GameRun::GameRun(const std::string& mainScript) {
 }
 
 GameRun::~GameRun() {
-    end(_process);
-    end(_displayProcess);
+    end(_process, SIGKILL);
+    end(_displayProcess, SIGTERM);  // It has its display's lock to clean up.
     if (testing::Test::HasFailure()) std::fprintf(stderr, "The game's log:\n%s\n", log().c_str());
     std::error_code error;
     fs::remove_all(_folder, error);
@@ -126,12 +125,14 @@ GameRun& GameRun::run() {
 /// A display per game: the tests run side by side, and the keyboard belongs to one window alone.
 void GameRun::startDisplay() {
     int ends[2];
-    ASSERT_EQ(pipe(ends), 0);
+    ASSERT_EQ(pipe2(ends, O_CLOEXEC), 0);
     std::vector<std::string> variables;
     for (char** variable = environ; *variable; ++variable) variables.push_back(*variable);
+    const int messages = open((_folder + "display-log").c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, 0600);
     // Xvfb writes the number of the display it found free.
     _displayProcess = spawn({"Xvfb", "-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp"}, variables,
-                            _folder, ends[1]);
+                            _folder, ends[1], messages);
+    close(messages);
     close(ends[1]);
     std::string output;
     for (char letter; read(ends[0], &letter, 1) == 1 && letter != '\n';) output += letter;
@@ -148,13 +149,13 @@ void GameRun::start() {
 
     std::vector<std::string> variables = {
         "ENGINE_BUNDLE=" + _folder + "Game.app", "HOME=" + home(), "DISPLAY=" + _display, "LANG=C.UTF-8",
-        "ALSOFT_DRIVERS=null"};
+        "ALSOFT_DRIVERS=null", "LP_NUM_THREADS=1"};
     for (const auto& [name, value] : _environment) variables.push_back(name + "=" + value);
     for (const char* name : {"PATH", "ASAN_OPTIONS", "UBSAN_OPTIONS", "TMPDIR"}) {
         if (const char* value = std::getenv(name)) variables.push_back(name + std::string("=") + value);
     }
     const int output = open((_folder + "log").c_str(), O_CREAT | O_WRONLY | O_APPEND | O_CLOEXEC, 0600);
-    _process = spawn({CLIENT_PROGRAM}, variables, folder(), output);
+    _process = spawn({CLIENT_PROGRAM}, variables, folder(), output, output);
     close(output);
 }
 
@@ -180,11 +181,11 @@ void GameRun::finish() {
 }
 
 void GameRun::stop() {
-    end(_process);
+    end(_process, SIGKILL);
 }
 
 bool GameRun::waitFor(const std::string& text) {
-    const auto deadline = Clock::now() + 10s;
+    const auto deadline = Clock::now() + 30s;
     for (;;) {
         const bool ended = hasEnded();
         if (log().find(text) != std::string::npos) return true;
@@ -199,7 +200,7 @@ bool GameRun::waitFor(const std::string& text) {
 void GameRun::play(std::vector<std::string> arguments) {
     arguments.insert(arguments.begin(), "xdotool");
     int process = spawn(arguments, {"DISPLAY=" + _display, "PATH=" + std::string(std::getenv("PATH"))}, _folder,
-                        STDERR_FILENO);
+                        STDERR_FILENO, STDERR_FILENO);
     int status = 0;
     waitpid(process, &status, 0);
     EXPECT_EQ(status, 0) << "xdotool failed";

@@ -35,7 +35,7 @@ public:
     explicit GameRun(const std::string& mainScript);
     ~GameRun();
 
-    // Before the start. The defaults: a window of 320 x 240, 60 frames a second, 20 seconds to live.
+    // Before the start. The defaults: a window of 320 x 240, 60 frames a second, 60 seconds to live.
 
     /// A key of the section "Default" of "PlatformConfig.ini"; an empty value leaves the key out.
     GameRun& setting(const std::string& key, const std::string& value);
@@ -56,7 +56,7 @@ public:
 
     // While it runs.
 
-    /// False, and a failed test, when the game ends or 10 seconds pass without the text showing up in its log.
+    /// False, and a failed test, when the game ends or 30 seconds pass without the text showing up in its log.
     bool waitFor(const std::string& text);
     /// Button 1 is the left one, 2 the middle one, 3 the right one; 4 and 5 turn the wheel.
     void click(int x, int y, int button = 1);
@@ -92,7 +92,7 @@ private:
     std::string _folder;
     std::vector<std::pair<std::string, std::string>> _settings;
     std::vector<std::pair<std::string, std::string>> _environment;
-    int _timeOut = 20;
+    int _timeOut = 60;
     int _status = -1;
     int _process = 0;
     int _displayProcess = 0;

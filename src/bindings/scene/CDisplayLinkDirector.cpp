@@ -5,7 +5,7 @@ namespace engine {
 
 static constexpr ScriptMethod directorMethods[] = {
     function<[] { return Director::getInstance(); }>("GetInstance"),
-    method<"DisplayLinkDirector", "startAnimation", [](Director&) {}>("StartAnimation"),
+    method<"DisplayLinkDirector", "startAnimation", [](Director& director) { director.startAnimation(); }>("StartAnimation"),
 };
 
 extern ScriptType cDisplayLinkDirector;

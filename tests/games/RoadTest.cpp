@@ -1,0 +1,27 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "support/GameRun.h"
+
+using testing::HasSubstr;
+
+TEST(Road, RunsTheScriptsUntilLoopAsksForTheEnd) {
+    GameRun game(R"(
+        import C_object
+
+        def Start():
+            print 'started'
+            C_object.CDisplayLinkDirector.GetInstance().StartAnimation()
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if frames == 5: print 'fifth frame'
+            return frames == 5
+    )");
+    game.run();
+    EXPECT_EQ(game.status(), 0);
+    EXPECT_THAT(game.log(), HasSubstr("started\n"));
+    EXPECT_THAT(game.log(), HasSubstr("fifth frame\n"));
+}
