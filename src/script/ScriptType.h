@@ -12,6 +12,21 @@ extern ScriptType cRef;
 
 /// A type that scripts see: a wrapper type for one engine class. A description is constant data; the interpreter's own
 /// type object is filled from it when the type is added to its module.
+///
+///     static constexpr ScriptMethod spriteMethods[] = {
+///         method<"Sprite", "setFlippedX", [](Sprite& s, bool flipped) { s.setFlippedX(flipped); }>("SetFlipX"),
+///         method<"Sprite", "getTexture", [](Sprite& s) { return s.getTexture(); }>("GetTexture"),
+///     };
+///     ScriptType cSprite{
+///         .name = "CSprite",
+///         .wraps = &scriptTypeOf<Sprite>,
+///         .methods = spriteMethods,
+///         .ancestor = &cNode,
+///         .creator = creator<[](const char* file, Opt<int, -1> format) { return Sprite::create(file); }>("format"),
+///     };
+///
+/// What a function's parameters and results can be stands in scriptArguments.h and scriptResults.h. The compiler ends a
+/// template argument at the first bare `>`: a comparison in such a function needs parentheses.
 struct ScriptType {
     const char* name;
     /// &scriptTypeOf<T>: objects of class T that the engine hands to scripts get this type. One type a class.

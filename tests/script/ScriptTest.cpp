@@ -41,5 +41,5 @@ std::string ScriptTest::eval(const std::string& expression) {
     PyObject *type, *value, *trace;
     PyErr_Fetch(&type, &value, &trace);
     const PyOwned ownType(type), ownValue(value), ownTrace(trace);
-    return reinterpret_cast<PyTypeObject*>(type)->tp_name;
+    return PyString_AsString(PyOwned(PyObject_GetAttrString(type, "__name__")).get());
 }
