@@ -1,6 +1,8 @@
 #include "renderer/glCheck.h"
 
 #include "base/log.h"
+#include "renderer/GLStateCache.h"
+#include "renderer/RenderState.h"
 #include "renderer/gl.h"
 
 namespace engine {
@@ -12,6 +14,13 @@ void checkGLError(std::source_location place) {
     GetGLErrorAndFormatPrint("OpenGL error 0x%04X in %s %s %d\n", error, place.file_name(), place.function_name(),
                              static_cast<int>(place.line()));
 }
+
+#ifndef NDEBUG
+void checkGLState() {
+    GLStateCache::matchesGL();
+    RenderState::StateBlock::matchesGL();
+}
+#endif
 
 unsigned getGLInteger(unsigned name) {
     int value = 0;
