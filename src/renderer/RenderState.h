@@ -122,19 +122,20 @@ public:
     /// One level up; null at the top. Not retained: the parent owns this one and clears the link when it goes.
     RenderState* getParent() const { return _parent; }
     void setParent(RenderState* parent);
+    const std::string& getName() const { return _name; }
+    void setName(const std::string& name) { _name = name; }
 
 protected:
     RenderState();
     /// States, texture, name and parent.
     void cloneInto(RenderState* target) const;
 
-    std::string _name;
-
 private:
     void resolve();
 
     RefPtr<StateBlock> _stateBlock;
     RefPtr<Texture2D> _texture;
+    std::string _name;
     RenderState* _parent = nullptr;
     uint64_t _changedAt = 0;   // when the block or the parent was exchanged
     uint64_t _resolvedAt = 0;  // when the own block last took its parents' states

@@ -9,7 +9,12 @@ static const Mat4& identity() {
 }
 
 SceneView sceneView{
-    identity, identity, []() -> const Mat4* { return nullptr; }, [] { return 0.0f; }, [] {},
+    .modelView = identity,
+    .projection = identity,
+    .cameraView = []() -> const Mat4* { return nullptr; },
+    .runningTime = [] { return 0.0f; },
+    .frame = [] { return 0u; },
+    .resetMatrices = [] {},
 };
 
 }  // namespace engine

@@ -5,7 +5,7 @@ namespace engine {
 class Mat4;
 
 /// What the engine's own uniforms are made of. scene/ fills it when it starts; until then the matrices are identities,
-/// the time stands still and no camera visits.
+/// no time passes and no camera visits.
 struct SceneView {
     const Mat4& (*modelView)();
     const Mat4& (*projection)();
@@ -13,6 +13,8 @@ struct SceneView {
     const Mat4* (*cameraView)();
     /// In seconds.
     float (*runningTime)();
+    /// The number of the frame.
+    unsigned (*frame)();
     void (*resetMatrices)();
 };
 extern SceneView sceneView;

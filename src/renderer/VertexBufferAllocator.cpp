@@ -1,5 +1,6 @@
 #include "renderer/VertexBufferAllocator.h"
 
+#include "renderer/SceneView.h"
 #include "renderer/gl.h"
 
 namespace engine {
@@ -11,6 +12,11 @@ std::unique_ptr<VertexBufferAllocator> VertexBufferAllocator::create(int vertexS
 bool VertexBufferAllocator::allocate(int vertexCount, VertexBuffer** buffer, int* firstVertex) {
     if (vertexCount < 0 || vertexCount > _verticesPerBuffer) return false;
 
+    if (_frame != sceneView.frame()) {
+        _frame = sceneView.frame();
+        _current = 0;
+        _used = 0;
+    }
     if (vertexCount > _verticesPerBuffer - _used) {
         ++_current;
         _used = 0;
@@ -24,16 +30,12 @@ bool VertexBufferAllocator::allocate(int vertexCount, VertexBuffer** buffer, int
     return true;
 }
 
-void VertexBufferAllocator::startOver() {
-    _current = 0;
-    _used = 0;
-}
-
 void VertexBufferAllocator::addUsers(int amount) {
     _users += amount;
     if (_users != 0) return;
     _buffers.clear();
-    startOver();
+    _current = 0;
+    _used = 0;
 }
 
 }  // namespace engine

@@ -16,8 +16,6 @@ public:
 
     /// False when the range is larger than a buffer.
     bool allocate(int vertexCount, VertexBuffer** buffer, int* firstVertex);
-    /// To be called after each drawn frame.
-    void startOver();
     /// Takes a negative number when users leave. The last one to leave frees the buffers.
     void addUsers(int amount);
 
@@ -28,6 +26,7 @@ private:
     int _vertexSize;
     int _verticesPerBuffer;
     std::vector<RefPtr<VertexBuffer>> _buffers;
+    unsigned _frame = 0;  // of the last range
     size_t _current = 0;
     int _used = 0;  // vertices of the current buffer
     int _users = 0;

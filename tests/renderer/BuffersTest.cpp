@@ -1,6 +1,7 @@
 #include "DrawTest.h"
 #include "base/AutoreleasePool.h"
 #include "renderer/IndexBuffer.h"
+#include "renderer/SceneView.h"
 #include "renderer/VertexBufferAllocator.h"
 #include "renderer/VertexData.h"
 #include "renderer/gl.h"
@@ -59,9 +60,13 @@ TEST_F(BuffersTest, AllocatorFillsOneBufferAfterAnother) {
     ASSERT_TRUE(allocator->allocate(1, &buffer, &begin));
     EXPECT_TRUE(buffer != first && begin == 0);
 
-    allocator->startOver();
+    // The next frame writes over this one's vertices.
+    const auto frame = sceneView.frame;
+    sceneView.frame = [] { return 1u; };
     ASSERT_TRUE(allocator->allocate(1, &buffer, &begin));
     EXPECT_TRUE(buffer == first && begin == 0);
+
+    sceneView.frame = frame;
 
     const RefPtr<VertexBuffer> held = first;
     PoolManager::getInstance()->getCurrentPool()->clear();
