@@ -5,7 +5,7 @@
 
 #include "base/RefProxy.h"
 #include "renderer/MipmapInfo.h"
-#include "renderer/image/Picture.h"
+#include "renderer/image/Bitmap.h"
 
 namespace engine {
 
@@ -30,20 +30,20 @@ public:
     bool initWithRawData(Data pixels, int width, int height, bool premultipliedAlpha);
 
     /// Writes ".png", ".jpg" or ".webp". `toRGB` drops the alpha of a PNG; the quality is for the other two.
-    bool saveToFile(const std::string& path, bool toRGB = true, uint8_t quality = 75) const;
+    bool saveToFile(const std::string& path, bool toRGB, uint8_t quality) const;
 
-    unsigned char* getData() const { return _picture.pixels.getBytes(); }
-    int64_t getDataLen() const { return _picture.pixels.getSize(); }
-    int getWidth() const { return _picture.width; }
-    int getHeight() const { return _picture.height; }
+    unsigned char* getData() const { return _bitmap.pixels.getBytes(); }
+    int64_t getDataLen() const { return _bitmap.pixels.getSize(); }
+    int getWidth() const { return _bitmap.width; }
+    int getHeight() const { return _bitmap.height; }
     Format getFileType() const { return _fileType; }
-    PixelFormat getRenderFormat() const { return _picture.format; }
-    bool hasPremultipliedAlpha() const { return _picture.premultipliedAlpha; }
+    PixelFormat getRenderFormat() const { return _bitmap.format; }
+    bool hasPremultipliedAlpha() const { return _bitmap.premultipliedAlpha; }
     const std::string& getFilePath() const { return _filePath; }
 
     /// The levels inside `getData()`; none for a picture from a file that knows no levels.
     std::vector<MipmapInfo> getMipmaps() const;
-    int getNumberOfMipmaps() const { return static_cast<int>(_picture.levelSizes.size()); }
+    int getNumberOfMipmaps() const { return static_cast<int>(_bitmap.levelSizes.size()); }
 
     int getBitPerPixel() const;
     bool hasAlpha() const;
@@ -56,7 +56,7 @@ private:
     bool decode(std::string_view file, bool premultiplyAlpha);
     bool convertToLowResImage();
 
-    Picture _picture;
+    Bitmap _bitmap;
     Format _fileType = Format::UNKNOWN;
     std::string _filePath;
 };

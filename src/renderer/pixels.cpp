@@ -71,9 +71,15 @@ struct Packed {
         std::memcpy(to, &packed, 2);
     }
 };
-constexpr uint32_t pack565(uint32_t p) { return (p & 0xF8) << 8 | (p >> 5 & 0x7E0) | (p >> 19 & 0x1F); }
-constexpr uint32_t pack4444(uint32_t p) { return (p & 0xF0) << 8 | (p >> 4 & 0xF00) | (p >> 16 & 0xF0) | p >> 28; }
-constexpr uint32_t pack5551(uint32_t p) { return (p & 0xF8) << 8 | (p >> 5 & 0x7C0) | (p >> 18 & 0x3E) | p >> 31; }
+constexpr uint32_t pack565(uint32_t p) {
+    return (p & 0xF8) << 8 | (p >> 5 & 0x7E0) | (p >> 19 & 0x1F);
+}
+constexpr uint32_t pack4444(uint32_t p) {
+    return (p & 0xF0) << 8 | (p >> 4 & 0xF00) | (p >> 16 & 0xF0) | p >> 28;
+}
+constexpr uint32_t pack5551(uint32_t p) {
+    return (p & 0xF8) << 8 | (p >> 5 & 0x7C0) | (p >> 18 & 0x3E) | p >> 31;
+}
 
 template <typename From, typename To>
 FOR_EACH_MACHINE void convertPixels(const uint8_t* __restrict from, size_t count, uint8_t* __restrict to) {
@@ -94,28 +100,41 @@ Conversion conversion() {
 template <typename From>
 Conversion conversionFrom(PixelFormat to) {
     switch (to) {
-        case PixelFormat::RGBA8888: return conversion<From, Rgba8888>();
-        case PixelFormat::RGB888: return conversion<From, Rgb888>();
-        case PixelFormat::RGB565: return conversion<From, Packed<pack565>>();
-        case PixelFormat::RGBA4444: return conversion<From, Packed<pack4444>>();
-        case PixelFormat::RGB5A1: return conversion<From, Packed<pack5551>>();
-        case PixelFormat::I8: return conversion<From, I8>();
-        case PixelFormat::AI88: return conversion<From, Ai88>();
+        case PixelFormat::RGBA8888:
+            return conversion<From, Rgba8888>();
+        case PixelFormat::RGB888:
+            return conversion<From, Rgb888>();
+        case PixelFormat::RGB565:
+            return conversion<From, Packed<pack565>>();
+        case PixelFormat::RGBA4444:
+            return conversion<From, Packed<pack4444>>();
+        case PixelFormat::RGB5A1:
+            return conversion<From, Packed<pack5551>>();
+        case PixelFormat::I8:
+            return conversion<From, I8>();
+        case PixelFormat::AI88:
+            return conversion<From, Ai88>();
         case PixelFormat::A8:
             if constexpr (From::hasAlpha) return conversion<From, A8>();
             return {};
-        default: return {};
+        default:
+            return {};
     }
 }
 
 Conversion findConversion(PixelFormat from, PixelFormat to) {
     if (from == to) return {};
     switch (from) {
-        case PixelFormat::I8: return conversionFrom<I8>(to);
-        case PixelFormat::AI88: return conversionFrom<Ai88>(to);
-        case PixelFormat::RGB888: return conversionFrom<Rgb888>(to);
-        case PixelFormat::RGBA8888: return conversionFrom<Rgba8888>(to);
-        default: return {};
+        case PixelFormat::I8:
+            return conversionFrom<I8>(to);
+        case PixelFormat::AI88:
+            return conversionFrom<Ai88>(to);
+        case PixelFormat::RGB888:
+            return conversionFrom<Rgb888>(to);
+        case PixelFormat::RGBA8888:
+            return conversionFrom<Rgba8888>(to);
+        default:
+            return {};
     }
 }
 
@@ -176,6 +195,46 @@ FOR_EACH_MACHINE void swapRedAndBlue(uint8_t* pixels, size_t count, int bytesPer
         return;
     }
     for (size_t i = 0; i < count; ++i) std::swap(pixels[i * 3], pixels[i * 3 + 2]);
+}
+
+/// `lowBits` marks the lowest bit of each channel. Half of a sum of channels is made without the carries that would run
+/// from one channel into the next.
+template <typename Pixel, Pixel lowBits>
+FOR_EACH_MACHINE static void halveRow(const uint8_t* __restrict row, int halfWidth, uint8_t* __restrict halved) {
+    const auto read = [row](int x) {
+        Pixel pixel;
+        std::memcpy(&pixel, row + x * sizeof(Pixel), sizeof(Pixel));
+        return pixel;
+    };
+    for (int x = 1; x < halfWidth; ++x) {
+        const Pixel left = read(2 * x - 1), right = read(2 * x);
+        const Pixel average = (left & right) + (((left ^ right) & static_cast<Pixel>(~lowBits)) >> 1);
+        std::memcpy(halved + x * sizeof(Pixel), &average, sizeof(Pixel));
+    }
+}
+
+FOR_EACH_MACHINE static void halveRowOfBytes(const uint8_t* __restrict row, int halfWidth, uint8_t* __restrict halved) {
+    for (int x = 1; x < halfWidth; ++x) {
+        for (int channel = 0; channel < 3; ++channel) {
+            halved[x * 3 + channel] = (row[(2 * x - 1) * 3 + channel] + row[2 * x * 3 + channel]) / 2;
+        }
+    }
+}
+
+void halvePixels(const uint8_t* pixels, int width, int height, PixelFormat format, uint8_t* halved) {
+    const int pixelSize = getPixelFormatInfo(format)->bitsPerPixel / 8;
+    const auto halve = format == PixelFormat::RGBA8888   ? halveRow<uint32_t, 0x01010101>
+                       : format == PixelFormat::RGB565   ? halveRow<uint16_t, 0x0821>
+                       : format == PixelFormat::RGBA4444 ? halveRow<uint16_t, 0x1111>
+                                                         : halveRowOfBytes;
+    const int halfWidth = width / 2;
+    if (halfWidth == 0) return;
+    for (int y = 0; y < height / 2; ++y) {
+        const uint8_t* row = pixels + static_cast<size_t>(2 * y) * width * pixelSize;
+        uint8_t* to = halved + static_cast<size_t>(y) * halfWidth * pixelSize;
+        std::memcpy(to, row, pixelSize);
+        halve(row, halfWidth, to);
+    }
 }
 
 }  // namespace engine

@@ -1,0 +1,141 @@
+#include "renderer/Image.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "renderer/ImageFiles.h"
+#include "renderer/image/codecs.h"
+#include "renderer/pixels.h"
+
+using namespace engine;
+
+namespace {
+
+/// From a buffer of exactly this size, so that the memory checker sees every byte read beyond it.
+bool load(Image& image, std::string_view file, bool lowResolution = false, bool premultiply = true) {
+    const auto bytes = std::make_unique<unsigned char[]>(file.size());
+    std::copy(file.begin(), file.end(), bytes.get());
+    return image.initWithImageData(bytes.get(), file.size(), lowResolution, premultiply);
+}
+
+std::vector<int> pixelOf(const Image& image, int x, int y) {
+    const int size = image.getBitPerPixel() / 8;
+    const unsigned char* pixel = image.getData() + (y * image.getWidth() + x) * size;
+    return {pixel, pixel + size};
+}
+
+std::string makePng(PixelFormat format, int width, int height, std::vector<uint8_t> pixels) {
+    Bitmap bitmap;
+    bitmap.width = width;
+    bitmap.height = height;
+    bitmap.format = format;
+    bitmap.pixels.copy(pixels.data(), pixels.size());
+    return writePng(bitmap, false);
+}
+
+}  // namespace
+
+TEST(Image, ShowsTheSamePictureFromEveryKindOfFile) {
+    struct Square {
+        int x, y;
+        std::vector<int> colour;
+    };
+    const Square squares[] = {{2, 2, {255, 0, 0}}, {6, 2, {0, 255, 0}}, {2, 6, {0, 0, 255}}, {6, 6, {255, 255, 255}}};
+    for (const ImageFile& file : makeImageFiles()) {
+        SCOPED_TRACE(file.name);
+        Image image;
+        ASSERT_TRUE(load(image, file.bytes));
+        ASSERT_EQ(image.getWidth(), 8);
+        ASSERT_EQ(image.getHeight(), 8);
+        for (const Square& square : squares) {
+            const std::vector<int> pixel = pixelOf(image, square.x, square.y);
+            for (int channel = 0; channel < 3; ++channel) {
+                // Formats of few bits don't reach full white.
+                EXPECT_NEAR(pixel[channel], square.colour[channel], 12) << square.x << ", " << square.y;
+            }
+            EXPECT_EQ(pixel.size() == 4 ? pixel[3] : 255, 255);
+        }
+    }
+}
+
+TEST(Image, CutFilesGiveNoPicture) {
+    for (const ImageFile& file : makeImageFiles()) {
+        SCOPED_TRACE(file.name);
+        for (size_t length = 0; length < file.bytes.size(); ++length) {
+            Image image;
+            const bool loaded = load(image, file.bytes.substr(0, length));
+            EXPECT_TRUE(!loaded || length + file.dispensable >= file.bytes.size())
+                << length << " of " << file.bytes.size() << " bytes";
+        }
+    }
+}
+
+TEST(Image, DamagedFilesDoNoHarm) {
+    for (const ImageFile& file : makeImageFiles()) {
+        for (size_t position = 0; position < file.bytes.size(); ++position) {
+            for (const char flipped : {'\x01', '\x80', '\xFF'}) {
+                std::string damaged = file.bytes;
+                damaged[position] ^= flipped;
+                Image image;
+                const bool loaded = load(image, damaged);
+                EXPECT_EQ(loaded, image.getDataLen() > 0) << file.name << ", byte " << position;
+            }
+        }
+    }
+}
+
+TEST(Image, PngColoursAreMultipliedByAlphaOnRequest) {
+    struct Case {
+        PixelFormat format;
+        std::vector<uint8_t> pixel;
+        bool premultiply;
+        std::vector<int> expected;
+    };
+    const Case cases[] = {
+        {PixelFormat::RGBA8888, {200, 100, 50, 128}, true, {100, 50, 25, 128}},
+        {PixelFormat::RGBA8888, {200, 100, 50, 128}, false, {200, 100, 50, 128}},
+        {PixelFormat::RGB888, {200, 100, 50}, true, {200, 100, 50}},
+    };
+    for (const Case& test : cases) {
+        Image image;
+        ASSERT_TRUE(load(image, makePng(test.format, 1, 1, test.pixel), false, test.premultiply));
+        EXPECT_EQ(image.getRenderFormat(), test.format);
+        EXPECT_EQ(pixelOf(image, 0, 0), test.expected);
+        EXPECT_EQ(image.hasPremultipliedAlpha(), test.premultiply);
+    }
+}
+
+TEST(Image, HalvesItsSidesForLowResolution) {
+    std::vector<uint8_t> pixels;
+    for (int i = 0; i < 5 * 3; ++i) pixels.insert(pixels.end(), {uint8_t(i * 10), uint8_t(255 - i), uint8_t(i), 255});
+    Image image;
+    ASSERT_TRUE(load(image, makePng(PixelFormat::RGBA8888, 5, 3, pixels), true, false));
+    EXPECT_EQ(image.getWidth(), 2);
+    EXPECT_EQ(image.getHeight(), 1);
+    EXPECT_EQ(pixelOf(image, 0, 0), (std::vector{0, 255, 0, 255}));
+    EXPECT_EQ(pixelOf(image, 1, 0), (std::vector{15, 253, 1, 255}));
+}
+
+TEST(Image, TexturesBringTheirSmallerLevels) {
+    for (const ImageFile& file : makeImageFiles()) {
+        if (file.name != "DDS") continue;
+        Image image;
+        ASSERT_TRUE(load(image, file.bytes));
+        const std::vector<MipmapInfo> levels = image.getMipmaps();
+        ASSERT_EQ(levels.size(), 4u);
+        EXPECT_EQ(levels[0].address, image.getData());
+        EXPECT_EQ(levels[3].address + levels[3].length, image.getData() + image.getDataLen());
+        EXPECT_EQ(levels[3].length, image.isCompressed() ? 16 : 4);
+    }
+}
+
+TEST(Image, RawPixelsMustBeComplete) {
+    const unsigned char pixels[4 * 4] = {1, 2, 3, 4};
+    Image image;
+    EXPECT_TRUE(image.initWithRawData(pixels, sizeof(pixels), 2, 2, 8, true));
+    EXPECT_EQ(pixelOf(image, 0, 0), (std::vector{1, 2, 3, 4}));
+    EXPECT_FALSE(image.initWithRawData(pixels, sizeof(pixels) - 1, 2, 2, 8, true));
+    EXPECT_FALSE(image.initWithRawData(pixels, sizeof(pixels), 0, 2, 8, true));
+    EXPECT_FALSE(image.initWithRawData(pixels, sizeof(pixels), 1 << 30, 1 << 30, 8, true));
+}
