@@ -1,6 +1,11 @@
 #pragma once
 
+#include <list>
+#include <unordered_map>
+#include <vector>
+
 #include "base/Ref.h"
+#include "base/RefPtr.h"
 #include "base/Vector.h"
 
 namespace engine {
@@ -11,7 +16,12 @@ class Node;
 /// Steps every running action once a frame, filed by the node it runs on.
 class ActionManager : public Ref {
 public:
+    ActionManager();
+    ~ActionManager() override;
+
+    /// `paused` counts when the node has no action yet. An action that runs already is refused.
     void addAction(Action* action, Node* target, bool paused);
+    /// Actions that are removed are not stopped.
     void removeAction(Action* action);
     void removeActionByTag(int tag, const Node* target);
     void removeAllActionsByTag(int tag, const Node* target);
@@ -28,6 +38,27 @@ public:
     void resumeTargets(const Vector<Node*>& targets);
 
     void update(float dt);
+
+private:
+    /// The actions of one node, which stays alive as long as it has any.
+    struct Entry {
+        RefPtr<Node> target;
+        std::vector<RefPtr<Action>> actions;
+        bool paused;
+        bool updating = false;
+        ptrdiff_t index = 0;  // Of the action being stepped.
+    };
+    using Entries = std::list<Entry>;
+
+    Entry* find(const Node* target) const;
+    void removeActionAtIndex(Entry& entry, ptrdiff_t index);
+    template <typename Matches>
+    void removeMatching(const Node* target, bool firstOnly, Matches matches);
+    /// Keeps the entry whose actions are being stepped: its turn ends later.
+    void dropIfEmpty(Entry& entry);
+
+    Entries _entries;  // In the order in which the nodes came.
+    std::unordered_map<const Node*, Entries::iterator> _byTarget;
 };
 
 }  // namespace engine
