@@ -1,0 +1,344 @@
+#include "files/FileUtils.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cstdio>
+#include <filesystem>
+
+#include "base/log.h"
+#include "platform/Host.h"
+
+namespace engine {
+
+static FileUtils* sharedInstance = nullptr;
+static std::atomic<bool> popupNotify = false;
+
+static std::string withSlash(std::string path) {
+    if (!path.empty() && path.back() != '/') path += '/';
+    return path;
+}
+
+FileUtils* FileUtils::getInstance() {
+    if (sharedInstance) return sharedInstance;
+    auto* created = new FileUtils;
+    if (!created->init()) {
+        delete created;
+        return nullptr;
+    }
+    return sharedInstance = created;
+}
+
+void FileUtils::destroyInstance() {
+    setDelegate(nullptr);
+}
+
+void FileUtils::setDelegate(FileUtils* delegate) {
+    delete std::exchange(sharedInstance, delegate);
+}
+
+bool FileUtils::init() {
+    if (_defaultResourceRoot.empty()) _defaultResourceRoot = host::bundleFolder() + "/";
+    _searchPaths.push_back(_defaultResourceRoot);
+    _resourceRoot = _defaultResourceRoot;
+    _resolutionOrders.push_back("");
+    return true;
+}
+
+// Finding
+
+std::string FileUtils::fullPathForFilename(const std::string& name) {
+    if (name.empty() || isAbsolutePath(name)) return name;
+    if (std::string cached = cachedPath(name); !cached.empty()) return cached;
+
+    std::string wanted = getNewFilename(name);
+    std::replace(wanted.begin(), wanted.end(), '\\', '/');
+    const std::shared_lock lock(_settingsMutex);
+    for (const std::string& searchPath : _searchPaths) {
+        for (const std::string& order : _resolutionOrders) {
+            std::string path = getPathForFilename(wanted, order, searchPath);
+            if (path.empty()) continue;
+            cachePath(name, path);
+            return path;
+        }
+    }
+    return name;
+}
+
+std::string FileUtils::getPathForFilename(const std::string& name, const std::string& order,
+                                          const std::string& searchPath) {
+    const size_t fileStart = name.rfind('/') + 1;  // 0 when there is no folder
+    return getFullPathForDirectoryAndFilename(searchPath + name.substr(0, fileStart) + order, name.substr(fileStart));
+}
+
+std::string FileUtils::getFullPathForDirectoryAndFilename(const std::string& directory, const std::string& name) {
+    const std::string path = withSlash(directory) + name;
+    return isFileExistInternal(path) ? getSuitableFOpen(path) : "";
+}
+
+std::string FileUtils::getSuitableFOpen(const std::string& path) {
+    if (!isAbsolutePath(path) || access(path.c_str(), F_OK) == 0) return path;
+    std::string spelled = _folders.find(path);
+    return spelled.empty() ? path : spelled;
+}
+
+std::string FileUtils::searchFullPathForFilename(const std::string& name) {
+    if (isAbsolutePath(name)) return name;
+    std::string path = fullPathForFilename(name);
+    return path == name ? "" : path;
+}
+
+std::string FileUtils::fullPathFromRelativeFile(const std::string& name, const std::string& relativeFile) {
+    return relativeFile.substr(0, relativeFile.rfind('/') + 1) + getNewFilename(name);
+}
+
+std::string FileUtils::getFileExtension(const std::string& path) const {
+    const size_t fileStart = path.rfind('/') + 1;
+    const size_t point = path.find('.', fileStart);
+    if (point == std::string::npos) return "";
+    std::string extension = path.substr(point);
+    std::transform(extension.begin(), extension.end(), extension.begin(), [](unsigned char c) { return tolower(c); });
+    return extension;
+}
+
+std::string FileUtils::cachedPath(const std::string& name) const {
+    const std::lock_guard lock(_cacheMutex);
+    const auto found = _fullPathCache.find(name);
+    return found == _fullPathCache.end() ? "" : found->second;
+}
+
+void FileUtils::cachePath(const std::string& name, const std::string& path) {
+    const std::lock_guard lock(_cacheMutex);
+    _fullPathCache[name] = path;
+}
+
+// Asking
+
+bool FileUtils::isFileExist(const std::string& name) {
+    if (isAbsolutePath(name)) return isFileExistInternal(name);
+    return !searchFullPathForFilename(name).empty();
+}
+
+bool FileUtils::isFileExistInternal(const std::string& path) {
+    return isAbsolutePath(path) && (access(path.c_str(), F_OK) == 0 || !_folders.find(path).empty());
+}
+
+bool FileUtils::isDirectoryExistInternal(const std::string& path) {
+    struct stat status;
+    return stat(getSuitableFOpen(path).c_str(), &status) == 0 && S_ISDIR(status.st_mode);
+}
+
+bool FileUtils::isDirectoryExist(const std::string& path) {
+    if (isAbsolutePath(path)) return isDirectoryExistInternal(path);
+    if (const std::string cached = cachedPath(path); !cached.empty()) return isDirectoryExistInternal(cached);
+
+    const std::shared_lock lock(_settingsMutex);
+    for (const std::string& searchPath : _searchPaths) {
+        for (const std::string& order : _resolutionOrders) {
+            const std::string folder = searchPath + path + order;
+            if (!isDirectoryExistInternal(folder)) continue;
+            cachePath(path, getSuitableFOpen(folder));
+            return true;
+        }
+    }
+    return false;
+}
+
+int64_t FileUtils::getFileSize(const std::string& path) {
+    const std::string fullPath = searchFullPathForFilename(path);
+    if (fullPath.empty()) return 0;
+    struct stat status;
+    return stat(getSuitableFOpen(fullPath).c_str(), &status) == 0 ? status.st_size : -1;
+}
+
+// Reading
+
+Data FileUtils::getDataFromFile(const std::string& name, bool alreadyFullPath) {
+    return getData(name, false, alreadyFullPath);
+}
+
+std::string FileUtils::getStringFromFile(const std::string& name, bool alreadyFullPath) {
+    const Data data = getData(name, true, alreadyFullPath);
+    return data.isNull() ? "" : reinterpret_cast<const char*>(data.getBytes());
+}
+
+Data FileUtils::getData(const std::string& name, bool asText, bool alreadyFullPath) {
+    Data data;
+    if (name.empty()) return data;
+    const std::string path = getSuitableFOpen(alreadyFullPath ? name : fullPathForFilename(name));
+    if (!isAbsolutePath(path)) return data;
+    FILE* file = fopen(path.c_str(), "rb");
+    if (!file) return data;
+    struct stat status;
+    const int64_t size = fstat(fileno(file), &status) == 0 && S_ISREG(status.st_mode) ? status.st_size : 0;
+    auto* bytes = size > 0 ? static_cast<unsigned char*>(std::malloc(size + 1)) : nullptr;
+    if (bytes && fread(bytes, 1, size, file) == static_cast<size_t>(size)) {
+        bytes[size] = 0;
+        data.fastSet(bytes, asText ? size + 1 : size);
+    } else {
+        std::free(bytes);
+    }
+    fclose(file);
+    return data;
+}
+
+// Changing the disk
+
+bool FileUtils::createDirectory(const std::string& path) {
+    if (isDirectoryExist(path)) return true;
+    std::string folder = path;
+    std::replace(folder.begin(), folder.end(), '\\', '/');
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    return std::filesystem::is_directory(folder, error);
+}
+
+bool FileUtils::removeDirectory(const std::string& path) {
+    if (!path.empty() && path.back() != '/') {
+        logDebugError("Fail to remove directory, path must terminate with '/': %s", path.c_str());
+        return false;
+    }
+    // Without its slashes a linked folder is only unlinked, and its target stays.
+    const std::string folder = path.substr(0, path.find_last_not_of('/') + 1);
+    std::error_code error;
+    return std::filesystem::is_directory(folder, error) && std::filesystem::remove_all(folder, error) > 0 && !error;
+}
+
+bool FileUtils::removeFile(const std::string& path) {
+    return std::remove(path.c_str()) == 0;
+}
+
+bool FileUtils::renameFile(const std::string& folder, const std::string& oldName, const std::string& newName) {
+    return renameFile(folder + oldName, folder + newName);
+}
+
+bool FileUtils::renameFile(const std::string& oldPath, const std::string& newPath) {
+    const int result = std::rename(oldPath.c_str(), newPath.c_str());
+    if (result == 0) return true;
+    logDebugError("Fail to rename file %s to %s !Error code is %d", oldPath.c_str(), newPath.c_str(), result);
+    return false;
+}
+
+// Settings
+
+std::string FileUtils::inBundle(const std::string& path) const {
+    return withSlash(isAbsolutePath(path) ? path : _defaultResourceRoot + path);
+}
+
+void FileUtils::setSearchPaths(const std::vector<std::string>& paths) {
+    const std::unique_lock lock(_settingsMutex);
+    _searchPaths.clear();
+    for (const std::string& path : paths) _searchPaths.push_back(inBundle(path));
+    if (std::find(_searchPaths.begin(), _searchPaths.end(), _defaultResourceRoot) == _searchPaths.end()) {
+        _searchPaths.push_back(_defaultResourceRoot);
+    }
+    forgetPaths();
+}
+
+void FileUtils::addSearchPath(const std::string& path, bool front) {
+    const std::unique_lock lock(_settingsMutex);
+    _searchPaths.insert(front ? _searchPaths.begin() : _searchPaths.end(), inBundle(path));
+}
+
+void FileUtils::removeSearchPath(const std::string& path) {
+    const std::unique_lock lock(_settingsMutex);
+    const auto found = std::find(_searchPaths.begin(), _searchPaths.end(), path);
+    if (found != _searchPaths.end()) _searchPaths.erase(found);
+}
+
+std::vector<std::string> FileUtils::getSearchPaths() const {
+    const std::shared_lock lock(_settingsMutex);
+    return _searchPaths;
+}
+
+void FileUtils::setSearchResolutionsOrder(const std::vector<std::string>& orders) {
+    const std::unique_lock lock(_settingsMutex);
+    _resolutionOrders.clear();
+    for (const std::string& order : orders) _resolutionOrders.push_back(withSlash(order));
+    if (std::find(orders.begin(), orders.end(), "") == orders.end()) _resolutionOrders.push_back("");
+    forgetPaths();
+}
+
+void FileUtils::addSearchResolutionsOrder(const std::string& order, bool front) {
+    const std::unique_lock lock(_settingsMutex);
+    _resolutionOrders.insert(front ? _resolutionOrders.begin() : _resolutionOrders.end(), withSlash(order));
+}
+
+std::vector<std::string> FileUtils::getSearchResolutionsOrder() const {
+    const std::shared_lock lock(_settingsMutex);
+    return _resolutionOrders;
+}
+
+void FileUtils::purgeCachedEntries() {
+    const std::unique_lock lock(_settingsMutex);
+    forgetPaths();
+}
+
+void FileUtils::forgetPaths() {
+    const std::lock_guard lock(_cacheMutex);
+    _fullPathCache.clear();
+}
+
+std::string FileUtils::getNewFilename(const std::string& name) const {
+    const std::shared_lock lock(_settingsMutex);
+    const auto found = _filenameLookup.find(name);
+    return found == _filenameLookup.end() ? name : found->second;
+}
+
+void FileUtils::setResourceRootPath(const std::string& path) {
+    const std::unique_lock lock(_settingsMutex);
+    _resourceRoot = path.empty() ? "/" : withSlash(path);
+    _searchPaths.clear();
+    if (_resourceRoot != _defaultResourceRoot) _searchPaths.push_back(_resourceRoot);
+    _searchPaths.push_back(_defaultResourceRoot);
+    _searchPaths.push_back(_defaultResourceRoot + "Contents/Resources/Resources/");
+    forgetPaths();
+}
+
+std::string FileUtils::getResourceRootPath() const {
+    const std::shared_lock lock(_settingsMutex);
+    return _resourceRoot;
+}
+
+void FileUtils::setDefaultResourceRootPath(const std::string& path) {
+    const std::unique_lock lock(_settingsMutex);
+    _defaultResourceRoot = path;
+}
+
+void FileUtils::setScriptPath(const std::string& path) {
+    const std::unique_lock lock(_settingsMutex);
+    _scriptPath = path;
+    std::replace(_scriptPath.begin(), _scriptPath.end(), '\\', '/');
+}
+
+std::string FileUtils::getScriptPath() const {
+    const std::shared_lock lock(_settingsMutex);
+    return _scriptPath;
+}
+
+void FileUtils::setWritablePath(const std::string& path) {
+    const std::unique_lock lock(_settingsMutex);
+    _writablePath = path;
+}
+
+std::string FileUtils::getWritablePath() const {
+    const std::shared_lock lock(_settingsMutex);
+    return _writablePath.empty() ? host::documentsFolder() : _writablePath;
+}
+
+void FileUtils::setPopupNotify(bool notify) {
+    popupNotify = notify;
+}
+
+bool FileUtils::isPopupNotify() const {
+    return popupNotify;
+}
+
+void FileUtils::recordEncryptFilePath(const std::string& name, const std::string& path) {
+    const std::lock_guard lock(_cacheMutex);
+    _encryptFilePaths.emplace(name, path);
+}
+
+}  // namespace engine

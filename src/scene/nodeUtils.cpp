@@ -1,0 +1,35 @@
+#include "scene/nodeUtils.h"
+
+#include <optional>
+
+#include "math/AffineTransform.h"
+#include "scene/Node.h"
+
+namespace engine::utils {
+
+Rect getCascadeBoundingBox(Node* node) {
+    std::optional<Rect> bounds;
+    const auto add = [&](const Rect& box) { bounds = bounds ? bounds->unionWithRect(box) : box; };
+
+    for (Node* child : node->getChildren()) {
+        if (!child->isVisible()) continue;
+        const Rect box = getCascadeBoundingBox(child);
+        if (box.size.width > 0 && box.size.height > 0) add(box);
+    }
+    const Size& size = node->getContentSize();
+    if (size.width > 0 && size.height > 0) {
+        add(RectApplyAffineTransform({Vec2::ZERO, size}, node->getNodeToWorldAffineTransform()));
+    }
+    return bounds.value_or(Rect::ZERO);
+}
+
+std::vector<Node*> findChildren(const Node* node, const std::string& name) {
+    std::vector<Node*> found;
+    node->enumerateChildren(name, [&](Node* child) {
+        found.push_back(child);
+        return false;
+    });
+    return found;
+}
+
+}  // namespace engine::utils

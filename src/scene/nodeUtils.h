@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "math/Rect.h"
+
+namespace engine {
+
+class Node;
+
+namespace utils {
+
+/// The world rectangle around all that is visible of a node and its subtree; zero when nothing has a size.
+Rect getCascadeBoundingBox(Node* node);
+
+/// The nodes below this one that match the pattern of Node::enumerateChildren.
+std::vector<Node*> findChildren(const Node* node, const std::string& name);
+
+}  // namespace utils
+
+}  // namespace engine
