@@ -56,6 +56,7 @@ enum class KeyCode : int {
     ENTER = 164,
 
     WINDOW_CLOSE = 200,
+    WILL_TERMINATE = 206,
     FRAMEBUFFER_CHANGED = 207,
 };
 

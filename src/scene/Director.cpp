@@ -1,103 +1,349 @@
 #include "scene/Director.h"
 
 #include <map>
+#include <utility>
 
+#include "base/AsyncTaskPool.h"
 #include "base/AutoreleasePool.h"
+#include "base/Configuration.h"
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
 #include "base/log.h"
-#include "math/Vec4.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
+#include "renderer/GLProgramCache.h"
+#include "renderer/GLProgramStateCache.h"
+#include "renderer/GLStateCache.h"
+#include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
+#include "renderer/SceneView.h"
+#include "renderer/gl.h"
+#include "renderer/glCheck.h"
 #include "scene/ActionManager.h"
+#include "scene/Camera.h"
 #include "scene/EventDispatcher.h"
 #include "scene/Scene.h"
+#include "script/PythonHold.h"
+
+// In threaded mode the main thread holds the interpreter only while scripts may be called: from the window's events to
+// the scheduler's update, and while the frame's dead are deleted. Drawing leaves it to the scripts' own threads.
 
 namespace engine {
+
+static Director* instance = nullptr;
 
 static std::multimap<int, std::function<void()>>& resetSteps() {
     static std::multimap<int, std::function<void()>> steps;
     return steps;
 }
 
-Director* Director::getInstance() {
-    static Director* director = new Director;
-    return director;
+static std::vector<std::pair<Director::CachePurge, std::function<void()>>>& cachePurges() {
+    static std::vector<std::pair<Director::CachePurge, std::function<void()>>> purges;
+    return purges;
 }
 
-Director::Director()
-    : _scheduler(Scheduler::getMain()),
-      _actionManager(RefPtr<ActionManager>::adopt(new ActionManager)),
-      _eventDispatcher(RefPtr<EventDispatcher>::adopt(new EventDispatcher)),
-      _renderer(std::make_unique<Renderer>()) {
+static void purgeCaches(unsigned kinds) {
+    for (auto& [kind, purge] : cachePurges()) {
+        if (kind & kinds) purge();
+    }
+}
+
+Director* Director::getInstance() {
+    if (!instance) new Director;
+    return instance;
+}
+
+bool Director::isDirectorCreated() {
+    return instance;
+}
+
+Director::Director() {
+    instance = this;  // What is made below may ask for it.
+    _scheduler = Scheduler::getMain();
+    _actionManager = RefPtr<ActionManager>::adopt(new ActionManager);
+    _eventDispatcher = RefPtr<EventDispatcher>::adopt(new EventDispatcher);
+    _renderer = std::make_unique<Renderer>();
     initMatrixStack();
+    initValues();
+    addOwnResetSteps();
+
+    logHooks.memoryWarning = [] { instance->receiveMemoryWarning(); };
+    sceneView.modelView = []() -> const Mat4& { return instance->getMatrix(MATRIX_STACK_MODELVIEW); };
+    sceneView.projection = []() -> const Mat4& { return instance->getMatrix(MATRIX_STACK_PROJECTION); };
+    sceneView.cameraView = []() -> const Mat4* {
+        const Camera* camera = Camera::getVisitingCamera();
+        return camera ? &camera->getCachedViewMatrix() : nullptr;
+    };
+    sceneView.runningTime = [] { return instance->_totalTime; };
+    sceneView.resetMatrices = [] { instance->initMatrixStack(); };
+}
+
+void Director::initValues() {
+    const Configuration* settings = Configuration::getInstance();
+    _animationInterval = _savedAnimationInterval = 1 / settings->getValue("engine.fps", Value(60)).asFloat();
+    _displayStats = settings->getValue("engine.display_fps", Value(false)).asBool();
+
+    _projection = PROJECTION_2D;
+    _contentScaleFactor = 1;
+    _deltaTime = _totalTime = 0;
+    _totalFrames = 0;
+    _nextDeltaTimeZero = true;
+    _paused = _purgeRequested = _restartRequested = false;
+    _removeTexturesOnMemoryWarning = true;
+    _textureAntiAlias = true;
+    _deviceOrientation = 0;
+    _statistics = {};
     _scheduler->scheduleUpdate(_actionManager.get(), INT_MIN, false);
+}
+
+// --- The frame ---
+
+void Director::mainLoop() {
+    if (std::exchange(_purgeRequested, false)) return purgeDirector();
+    if (std::exchange(_restartRequested, false)) {
+        restartDirector();
+    } else if (!_invalid) {
+        drawScene();
+        return endFrame();
+    }
+    pollEvents();
+}
+
+void Director::drawScene() {
+    calculateDeltaTime();
+    {
+        const PythonHold hold;
+        pollEvents();
+        if (_view && _invalid) return;
+        updateGame();
+    }
+    if (_notRender) return renderSceneOnly();
+
+    _renderer->clear();
+    if (_nextScene) setNextScene();
+    pushMatrix(MATRIX_STACK_MODELVIEW);
+    if (_runningScene) _runningScene->render(_renderer.get());
+    if (_notificationNode) _notificationNode->visit(_renderer.get(), Mat4::IDENTITY, 0);
+    if (_displayStats) _statistics.addFrame(_deltaTime);
+    _renderer->render(false);
+    static const std::string afterDraw = "director_after_draw";
+    _eventDispatcher->dispatchCustomEvent(afterDraw, this);
+    popMatrix(MATRIX_STACK_MODELVIEW);
+    ++_totalFrames;
+    showFrame();
+
+    if (!_displayStats) return;
+    const float cost = secondsSinceFrameStart();
+    _scriptHooks.checkFrameTime(cost);
+    _statistics.addCost(cost);
+}
+
+void Director::pollEvents() {
+    if (!_view) return;
+    const PythonHold hold;
+    _view->pollEvents();
+}
+
+void Director::updateGame() {
+    _totalTime += _deltaTime;
+    if (auto* application = ApplicationProtocol::getInstance()) application->applicationUpdate(_deltaTime);
+    if (_paused) return;
+    if (_extraDeltaTime > 0) _deltaTime += std::exchange(_extraDeltaTime, 0.0f);
+    _scheduler->update(_deltaTime);
+}
+
+void Director::renderSceneOnly() {
+    if (_nextScene) setNextScene();
+    pushMatrix(MATRIX_STACK_MODELVIEW);
+    if (_runningScene) _runningScene->visitCamerasWithoutDrawing(_renderer.get());
+    popMatrix(MATRIX_STACK_MODELVIEW);
+    ++_totalFrames;
+}
+
+void Director::showFrame() {
+    if (_view && !_notSwapBuffer) _view->swapBuffers();
+}
+
+void Director::endFrame() {
+    {
+        const PythonHold hold;
+        PoolManager::getInstance()->getCurrentPool()->clear();
+        if (std::exchange(_memoryWarningPending, false)) handleMemoryWarning();
+        DeleteQueue::getInstance().flush();
+    }
+    if (!_requestedPurges) return;
+    const DeleteQueue::ImmediateSection section;
+    purgeCaches(std::exchange(_requestedPurges, 0));
+}
+
+void Director::updateWithoutDrawing() {
+    calculateDeltaTime();
+    {
+        const PythonHold hold;
+        updateGame();
+    }
+    renderSceneOnly();
+}
+
+void Director::renderSceneAndSwapBuffer() {
+    _renderer->clear();
+    pushMatrix(MATRIX_STACK_MODELVIEW);
+    if (_runningScene) _runningScene->render(_renderer.get());
+    _renderer->render(false);
+    popMatrix(MATRIX_STACK_MODELVIEW);
+    showFrame();
+}
+
+void Director::setNotRender(bool notRender, unsigned framesPerSecond) {
+    _notRender = notRender;
+    if (notRender) {
+        _savedAnimationInterval = _animationInterval;
+        if (framesPerSecond == 0) return stopAnimation();
+        setAnimationInterval(1.0f / framesPerSecond);
+    } else if (framesPerSecond == 0) {
+        startAnimation();
+    } else {
+        setAnimationInterval(_savedAnimationInterval);
+        _deltaTime = 0;
+        _nextDeltaTimeZero = true;
+    }
+}
+
+// --- Time ---
+
+float Director::secondsSinceFrameStart() const {
+    using std::chrono::microseconds;
+    const auto passed = std::chrono::duration_cast<microseconds>(Clock::now() - _frameStart);
+    return static_cast<float>(passed.count()) / 1000000;
+}
+
+void Director::calculateDeltaTime() {
+    _deltaTime = std::exchange(_nextDeltaTimeZero, false) ? 0 : secondsSinceFrameStart();
+    // The machine has slept, or was stopped in a debugger.
+    if (_deltaTime > 60) _deltaTime = 1;
+    _frameStart = Clock::now();
+}
+
+void Director::startAnimation() {
+    _frameStart = Clock::now();
+    _invalid = false;
+    _nextDeltaTimeZero = true;
+    if (auto* application = ApplicationProtocol::getInstance()) application->setAnimationInterval(_animationInterval);
+}
+
+void Director::setAnimationInterval(float seconds) {
+    _animationInterval = seconds;
+    if (!_invalid) startAnimation();
+}
+
+void Director::pause() {
+    if (_paused) return;
+    if (!_notRender) _savedAnimationInterval = _animationInterval;
+    setAnimationInterval(0.25f);
+    _paused = true;
+}
+
+void Director::resume() {
+    if (!_paused) return;
+    setAnimationInterval(_savedAnimationInterval);
+    _paused = false;
+    _deltaTime = 0;
+    _nextDeltaTimeZero = true;
+}
+
+// --- The end and the beginning ---
+
+void Director::purgeDirector() {
+    const PythonHold hold;
+    reset();
+    checkGLError();
+    if (_view) _view->end();
+    _view = nullptr;
+}
+
+void Director::restartDirector() {
+    const PythonHold hold;
+    reset();
+    _scheduler->scheduleUpdate(_actionManager.get(), INT_MIN, false);
+    startAnimation();
 }
 
 void Director::addResetStep(int order, std::function<void()> step) {
     resetSteps().emplace(order, std::move(step));
 }
 
+void Director::addOwnResetSteps() {
+    addResetStep(1, [this] { leaveRunningScene(); });
+    addResetStep(2, [this] {
+        _scheduler->unscheduleAll();
+        // Those of scenes further down the stack would keep their nodes alive.
+        _actionManager->removeAllActions();
+    });
+    addResetStep(3, [this] { _eventDispatcher->removeAllEventListeners(); });
+    addResetStep(4, [this] { setNotificationNode(nullptr); });
+    addResetStep(5, [this] {
+        _totalTime = 0;
+        _sceneStack.clear();
+        _invalid = true;
+    });
+    addResetStep(7, [this] { _scriptHooks.clear(); });
+    addResetStep(8, [this] { stopWorkers(); });
+    addResetStep(11, [] {
+        if (auto* application = ApplicationProtocol::getInstance()) application->applicationCleanup();
+    });
+    addResetStep(14, [this] {
+        stopWorkers();  // What the steps before have set to work.
+        GLProgramStateCache::destroyInstance();
+        GLProgramCache::destroyInstance();
+    });
+    addResetStep(15, [] {
+        GLStateCache::invalidateStateCache();
+        RenderState::finalize();
+    });
+}
+
 void Director::reset() {
+    for (auto& [order, step] : resetSteps()) step();
+    PoolManager::getInstance()->getCurrentPool()->clear();
+    DeleteQueue::getInstance().flush();
+    _requestedPurges = 0;
+}
+
+void Director::leaveRunningScene() {
     if (_runningScene) {
         _runningScene->onExit();
         _runningScene->cleanup();
     }
     _runningScene = _nextScene = nullptr;
-    _sceneStack.clear();
-    _invalid = true;
-    for (auto& [order, step] : resetSteps()) step();
-    PoolManager::getInstance()->getCurrentPool()->clear();
-    DeleteQueue::getInstance().flush();
 }
 
-// --- The frame ---
-
-void Director::startAnimation() {
-    _invalid = false;
+/// What the workers have finished is still delivered, while there is everything it may ask for.
+void Director::stopWorkers() {
+    AsyncTaskPool* pool = AsyncTaskPool::getInstance();
+    pool->tasks(AsyncTaskPool::TaskType::IO).waitUntilIdle();
+    pool->tasks(AsyncTaskPool::TaskType::NETWORK).waitUntilIdle();
+    AsyncTaskPool::destroyInstance();
+    _scheduler->performHandedOverFunctions();
 }
 
-void Director::mainLoop() {
-    if (_purgeRequested) {
-        _purgeRequested = false;
-        reset();
-        if (_view) _view->end();
-        _view = nullptr;
-        return;
-    }
-    if (_invalid) {
-        if (_view) _view->pollEvents();
-        return;
-    }
-    drawScene();
-    PoolManager::getInstance()->getCurrentPool()->clear();
-    DeleteQueue::getInstance().flush();
+// --- Caches ---
+
+void Director::addCachePurge(CachePurge kind, std::function<void()> purge) {
+    cachePurges().emplace_back(kind, std::move(purge));
 }
 
-void Director::drawScene() {
-    if (_view) _view->pollEvents();
-    if (_invalid) return;
-    if (ApplicationProtocol* application = ApplicationProtocol::getInstance()) {
-        application->applicationUpdate(_deltaTime);
-    }
-    _scheduler->update(_deltaTime);
-    _renderer->clear();
-    if (_nextScene) setNextScene();
-    pushMatrix(MATRIX_STACK_MODELVIEW);
-    if (_runningScene) _runningScene->render(_renderer.get());
-    _renderer->render(false);
-    popMatrix(MATRIX_STACK_MODELVIEW);
-    ++_totalFrames;
-    if (_view) _view->swapBuffers();
+void Director::purgeCachedData() {
+    purgeCaches(PURGE_SPRITE_FRAMES | PURGE_TEXTURES | PURGE_OTHERS);
 }
 
-void Director::setOpenGLView(GLView* view) {
-    _view = view;
-    if (!view) return;
-    _winSize = view->getDesignResolutionSize();
-    setProjection(_projection);
-    _eventDispatcher->setEnabled(true);
+void Director::receiveMemoryWarning() {
+    _memoryWarningPending = true;
+    log("Engine: !!!ReceiveMemoryWarning");
+}
+
+void Director::handleMemoryWarning() {
+    if (_removeTexturesOnMemoryWarning) purgeCaches(PURGE_TEXTURES);
+    _scriptHooks.onMemoryWarning();
 }
 
 // --- Scenes ---
@@ -120,8 +366,10 @@ void Director::replaceScene(Scene* scene) {
         if (_nextScene->isRunning()) _nextScene->onExit();
         _nextScene->cleanup();
     }
+    // The stack is empty when the last scene was popped in this very frame.
+    if (!_sceneStack.empty()) _sceneStack.popBack();
+    _sceneStack.pushBack(scene);
     _sendCleanupToScene = true;
-    _sceneStack.replace(_sceneStack.size() - 1, scene);
     _nextScene = scene;
 }
 
@@ -132,61 +380,53 @@ void Director::popScene() {
     _nextScene = _sceneStack.back();
 }
 
+void Director::popToSceneStackLevel(int level) {
+    if (level <= 0) return end();
+    if (level >= _sceneStack.size()) return;
+    // The running scene leaves when the next one takes over.
+    if (_sceneStack.back() == _runningScene) _sceneStack.popBack();
+    while (_sceneStack.size() > level) {
+        Scene* scene = _sceneStack.back();
+        if (scene->isRunning()) scene->onExit();
+        scene->cleanup();
+        _sceneStack.popBack();
+    }
+    _sendCleanupToScene = true;
+    _nextScene = _sceneStack.back();
+}
+
+/// A transition lets its two scenes enter and leave itself.
 void Director::setNextScene() {
-    if (_runningScene) {
-        _runningScene->onExitTransitionDidStart();
-        _runningScene->onExit();
-        if (_sendCleanupToScene) _runningScene->cleanup();
+    const RefPtr<Scene> last = _runningScene;
+    const RefPtr<Scene> next = std::exchange(_nextScene, nullptr);
+    if (last && !next->isTransition()) {
+        last->onExitTransitionDidStart();
+        last->onExit();
+        if (_sendCleanupToScene) last->cleanup();
     }
-    _runningScene = _nextScene;
-    _nextScene = nullptr;
-    _runningScene->onEnter();
-    _runningScene->onEnterTransitionDidFinish();
+    _runningScene = next;
+    if (last && last->isTransition()) return;
+    next->onEnter();
+    next->onEnterTransitionDidFinish();
 }
 
-// --- Matrices and projection ---
-
-void Director::initMatrixStack() {
-    for (auto& stack : _matrices) stack.assign(1, Mat4::IDENTITY);
-}
-
-void Director::setProjection(int projection) {
-    if (_winSize.width == 0 || _winSize.height == 0) {
-        logDebugError("engine: warning, Director::setProjection() failed because size is 0");
-        return;
+void Director::setNotificationNode(Node* node) {
+    if (const RefPtr<Node> last = std::exchange(_notificationNode, node)) {
+        last->onExitTransitionDidStart();
+        last->onExit();
+        last->cleanup();
     }
-    Mat4& top = _matrices[MATRIX_STACK_PROJECTION].back();
-    const float width = _winSize.width, height = _winSize.height;
-    if (projection == PROJECTION_3D) {
-        Mat4 lookAt;
-        Mat4::createPerspective(60, width / height, 10, getZEye() + height / 2, &top);
-        Mat4::createLookAt({width / 2, height / 2, getZEye()}, {width / 2, height / 2, 0}, {0, 1, 0}, &lookAt);
-        top.multiply(lookAt);
-        loadIdentityMatrix(MATRIX_STACK_MODELVIEW);
-    } else if (projection == PROJECTION_2D) {
-        Mat4::createOrthographicOffCenter(0, width, 0, height, -1024, 1024, &top);
-        loadIdentityMatrix(MATRIX_STACK_MODELVIEW);
+    if (!node) return;
+    node->onEnter();
+    node->onEnterTransitionDidFinish();
+}
+
+Camera* Director::getVisibleCameraByFlag(unsigned short mask) const {
+    if (!_runningScene) return nullptr;
+    for (Camera* camera : _runningScene->getCameras()) {
+        if (camera->isVisible() && (camera->getCameraFlag() & mask)) return camera;
     }
-    _projection = projection;
-    _eventDispatcher->dispatchCustomEvent("director_projection_changed", this);
-}
-
-void Director::setDepthTest(bool on) {
-    _renderer->setDepthTest(on);
-}
-
-Vec2 Director::convertToGL(const Vec2& point) const {
-    const Mat4 transform = getMatrix(MATRIX_STACK_PROJECTION) * getMatrix(MATRIX_STACK_MODELVIEW);
-    Vec4 clip(2 * point.x / _winSize.width - 1, 1 - 2 * point.y / _winSize.height, transform.m[14] / transform.m[15], 1);
-    transform.getInversed().transformVector(&clip);
-    return {clip.x / clip.w, clip.y / clip.w};
-}
-
-Vec2 Director::convertToUI(const Vec2& point) const {
-    const Mat4 transform = getMatrix(MATRIX_STACK_PROJECTION) * getMatrix(MATRIX_STACK_MODELVIEW);
-    Vec4 clip(point.x, point.y, 0, 1);
-    transform.transformVector(&clip);
-    return {_winSize.width * (clip.x / clip.w * 0.5f + 0.5f), _winSize.height * (0.5f - clip.y / clip.w * 0.5f)};
+    return nullptr;
 }
 
 }  // namespace engine

@@ -16,6 +16,8 @@ public:
     bool init() override;
     bool initWithSize(const Size& size);
     std::string getDescription() const override;
+    /// Does it lead from one scene to another?
+    virtual bool isTransition() const { return false; }
 
     Camera* getDefaultCamera() const { return _defaultCamera; }
     const std::vector<Camera*>& getCameras();
