@@ -268,6 +268,14 @@ void Director::restartDirector() {
     startAnimation();
 }
 
+void Director::startOver() {
+    const bool displayStats = _displayStats;
+    initValues();
+    _displayStats = displayStats;
+    _eventDispatcher->setEnabled(true);
+    setGLDefaultValues();
+}
+
 void Director::addResetStep(int order, std::function<void()> step) {
     resetSteps().emplace(order, std::move(step));
 }

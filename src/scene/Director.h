@@ -83,8 +83,10 @@ public:
     /// and files, 16 to 18 what those were used by, 19 the last references.
     static void addResetStep(int order, std::function<void()> step);
     void reset();
-    /// The settings and counters of a new game, after a reset.
+    /// The settings and counters of a new game.
     void initValues();
+    /// After a reset, for the scripts' next life in the same window.
+    void startOver();
 
     // --- Caches ---
     enum CachePurge : unsigned { PURGE_SPRITE_FRAMES = 1, PURGE_TEXTURES = 2, PURGE_OTHERS = 4 };

@@ -4,8 +4,9 @@
 
 #include "base/Scheduler.h"
 #include "base/log.h"
-#include "platform/WindowListener.h"
 #include "scene/Director.h"
+#include "scene/EventDispatcher.h"
+#include "scene/EventKeyboard.h"
 #include "script/py.h"
 
 namespace engine {
@@ -64,7 +65,8 @@ void ScriptHooks::clear() {
 }
 
 void ScriptHooks::applicationWillTerminate() {
-    windowListener().onKey(KeyCode::WILL_TERMINATE, true);
+    EventKeyboard event(KeyCode::WILL_TERMINATE, true);
+    Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
     _hooks[WILL_TERMINATE].call("()");
 }
 

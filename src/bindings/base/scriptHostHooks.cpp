@@ -20,7 +20,7 @@ const ScriptHostHooks scriptHostHooks{
     .makeModules = makeModules,
     .endGame = [] { Director::getInstance()->end(); },
     .tearDown = [] { Director::getInstance()->reset(); },
-    .buildUp = [] {},
+    .buildUp = [] { Director::getInstance()->startOver(); },
 };
 
 }  // namespace engine
