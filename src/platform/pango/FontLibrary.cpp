@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "files/FileUtils.h"
 #include "platform/Host.h"
 
 namespace engine {
@@ -77,8 +78,7 @@ const PangoFontDescription* FontLibrary::find(const std::string& name) {
 
 /// True when the name leads to a font file that isn't known yet.
 bool FontLibrary::addFile(const std::string& name) {
-    // An absolute name stays as it is.
-    const std::string path = std::filesystem::path(host::bundleFolder()) / "Contents/Resources" / name;
+    const std::string path = FileUtils::getInstance()->fullPathForFilename(name);
     std::error_code error;
     if (!std::filesystem::is_regular_file(path, error)) return false;
     if (std::find(_files.begin(), _files.end(), path) != _files.end()) return false;
