@@ -4,10 +4,10 @@
 #include <cmath>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
 #include <iterator>
 
 #include "base/log.h"
+#include "files/FileUtils.h"
 #include "math/Mat4.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/SceneView.h"
@@ -50,11 +50,6 @@ static std::string defineLines(const std::string& defines) {
         begin = end + 1;
     }
     return lines + "\n";
-}
-
-static std::string readText(const std::string& file) {
-    std::ifstream stream(file);
-    return {std::istreambuf_iterator<char>(stream), {}};
 }
 
 template <typename GetParameter, typename GetLog>
@@ -122,7 +117,9 @@ bool GLProgram::initWithByteArrays(const char* vertexSource, const char* fragmen
 
 bool GLProgram::initWithFilenames(const std::string& vertexFile, const std::string& fragmentFile,
                                   const std::string& defines) {
-    return initWithByteArrays(readText(vertexFile).c_str(), readText(fragmentFile).c_str(), defines);
+    FileUtils* files = FileUtils::getInstance();
+    return initWithByteArrays(files->getStringFromFile(vertexFile).c_str(),
+                              files->getStringFromFile(fragmentFile).c_str(), defines);
 }
 
 bool GLProgram::compileShader(unsigned& shader, unsigned type, const char* source, const std::string& defines) {

@@ -1,5 +1,7 @@
 #include "renderer/GLProgramState.h"
 
+#include <fstream>
+
 #include "DrawTest.h"
 #include "base/DeleteQueue.h"
 #include "math/Mat4.h"
@@ -138,6 +140,24 @@ TEST_F(GLProgramStateTest, CachesDropWhatNobodyElseHolds) {
     programs->removeUnusedGLPrograms();
     EXPECT_EQ(programs->size(), builtIn + 1);
     states->removeAllGLProgramState();
+}
+
+TEST_F(GLProgramStateTest, ProgramsFromFilesAreMadeOnceForEachSetOfDefines) {
+    const std::string vertexFile = testing::TempDir() + "quad.vert", fragmentFile = testing::TempDir() + "quad.frag";
+    std::ofstream(vertexFile) << "attribute vec4 a_position; void main() { gl_Position = CC_PMatrix * a_position; }";
+    std::ofstream(fragmentFile) << "void main() { gl_FragColor = vec4(BRIGHTNESS); }";
+
+    GLProgramState* shared = GLProgramState::getOrCreateWithShaders(vertexFile, fragmentFile, "BRIGHTNESS 1.0");
+    ASSERT_TRUE(shared);
+    EXPECT_TRUE(sameColor(draw(shared), Vec4::ONE));
+    EXPECT_EQ(shared, GLProgramState::getOrCreateWithShaders(vertexFile, fragmentFile, "BRIGHTNESS 1.0"));
+    GLProgramState* own = GLProgramState::getOrCreateWithShaders(vertexFile, fragmentFile, "BRIGHTNESS 1.0", false);
+    EXPECT_NE(own, shared);
+    EXPECT_EQ(own->getGLProgram(), shared->getGLProgram());
+    GLProgramState* darker = GLProgramState::getOrCreateWithShaders(vertexFile, fragmentFile, "BRIGHTNESS 0.5");
+    EXPECT_TRUE(sameColor(draw(darker), Vec4::ONE * 0.5f));
+    EXPECT_FALSE(GLProgramState::getOrCreateWithShaders("missing.vert", fragmentFile, ""));
+    GLProgramStateCache::getInstance()->removeAllGLProgramState();
 }
 
 TEST_F(GLProgramStateTest, BuiltInProgramsSurviveTheirReload) {
