@@ -45,7 +45,10 @@ public:
     virtual bool windowShouldClose() const { return false; }
     /// Input and window events reach the WindowListener from in here.
     virtual void pollEvents() {}
+    /// A game that draws a cursor of its own hides the machine's over the window.
     virtual void setCursorVisible(bool /*visible*/) {}
+    /// A picture from the game's files; false when it can't be read.
+    virtual bool setIcon(const std::string& /*path*/) { return false; }
     virtual std::string getClipboardText() const { return {}; }
     virtual void setClipboardText(const std::string& /*text*/) {}
 

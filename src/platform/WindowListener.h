@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+
+#include "base/Data.h"
 #include "math/Vec2.h"
 #include "platform/KeyCode.h"
 
@@ -14,6 +17,8 @@ public:
 
     /// The game has a window that it is shown in.
     virtual bool isGameWindowOpen() const { return false; }
+    /// RGBA pixels of a picture, empty when it can't be read.
+    virtual Data readIcon(const std::string& /*path*/, int& /*width*/, int& /*height*/) const { return {}; }
 
     /// Button 0 is the left one, 1 the right one, 2 the middle one.
     virtual void onMouseButton(int /*button*/, bool /*pressed*/, Vec2 /*point*/) {}

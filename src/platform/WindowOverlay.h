@@ -19,6 +19,9 @@ public:
 
     virtual ~WindowOverlay() = default;
 
+    /// The player's own cursor shows here, whatever the game does with it elsewhere.
+    virtual bool contains(Vec2 point) const = 0;
+
     /// Each answers whether the input was its own; the game doesn't see it then.
     virtual bool onMouseButton(int button, bool pressed, Vec2 point) = 0;
     virtual bool onMouseMove(Vec2 point) = 0;

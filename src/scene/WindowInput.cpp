@@ -1,9 +1,12 @@
 #include "scene/WindowInput.h"
 
+#include "base/RefPtr.h"
 #include "base/unicode.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
 #include "platform/IMEDispatcher.h"
+#include "renderer/Image.h"
+#include "renderer/pixels.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
 #include "scene/EventDispatcher.h"
@@ -30,6 +33,18 @@ static Director& director() {
 
 bool WindowInput::isGameWindowOpen() const {
     return director().getOpenGLView() != nullptr;
+}
+
+Data WindowInput::readIcon(const std::string& path, int& width, int& height) const {
+    const RefPtr<Image> image = RefPtr<Image>::adopt(new Image);
+    if (!image->initWithImageFile(path, false, false) || image->isCompressed()) return {};
+    width = image->getWidth();
+    height = image->getHeight();
+    Data pixels;
+    const PixelFormat format = convertDataToFormat(image->getData(), image->getDataLen(), image->getRenderFormat(),
+                                                   PixelFormat::RGBA8888, pixels);
+    if (format == PixelFormat::RGBA8888 && pixels.isNull()) pixels.copy(image->getData(), image->getDataLen());
+    return format == PixelFormat::RGBA8888 ? pixels : Data();
 }
 
 // Mouse

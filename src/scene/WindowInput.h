@@ -12,6 +12,7 @@ public:
     static void install();
 
     bool isGameWindowOpen() const override;
+    Data readIcon(const std::string& path, int& width, int& height) const override;
 
     void onMouseButton(int button, bool pressed, Vec2 point) override;
     void onMouseMove(Vec2 point, int button) override;

@@ -172,7 +172,24 @@ void GLViewImpl::pollEvents() {
 }
 
 void GLViewImpl::setCursorVisible(bool visible) {
-    if (_window) glfwSetInputMode(_window, GLFW_CURSOR, visible ? GLFW_CURSOR_NORMAL : GLFW_CURSOR_HIDDEN);
+    _cursorVisible = visible;
+    updateCursor();
+}
+
+void GLViewImpl::updateCursor() {
+    if (!_window) return;
+    const bool visible = _cursorVisible || (getOverlay() && getOverlay()->contains(_mouse));
+    glfwSetInputMode(_window, GLFW_CURSOR, visible ? GLFW_CURSOR_NORMAL : GLFW_CURSOR_HIDDEN);
+}
+
+bool GLViewImpl::setIcon(const std::string& path) {
+    if (path.empty() || !_window) return false;
+    GLFWimage icon{};
+    const Data pixels = windowListener().readIcon(path, icon.width, icon.height);
+    if (pixels.isNull()) return false;
+    icon.pixels = pixels.getBytes();
+    glfwSetWindowIcon(_window, 1, &icon);
+    return true;
 }
 
 std::string GLViewImpl::getClipboardText() const {
@@ -325,6 +342,7 @@ void GLViewImpl::onMouseButton(int button, int action) {
 
 void GLViewImpl::onMouseMove(double x, double y) {
     _mouse = Vec2(static_cast<float>(x), static_cast<float>(y)) / windowScale();
+    if (!_cursorVisible) updateCursor();
     if (getOverlay() && getOverlay()->onMouseMove(_mouse)) return;
     int held = -1;
     for (int button = GLFW_MOUSE_BUTTON_MIDDLE; button >= GLFW_MOUSE_BUTTON_LEFT; --button) {

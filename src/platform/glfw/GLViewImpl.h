@@ -26,6 +26,7 @@ public:
     bool windowShouldClose() const override;
     void pollEvents() override;
     void setCursorVisible(bool visible) override;
+    bool setIcon(const std::string& path) override;
     std::string getClipboardText() const override;
     void setClipboardText(const std::string& text) override;
     void setViewName(const std::string& name) override;
@@ -59,6 +60,7 @@ private:
     /// Window units per frame point: on a high-density screen a window unit is two pixels.
     float windowScale() const;
 
+    void updateCursor();
     void onMouseButton(int button, int action);
     void onMouseMove(double x, double y);
     void onMouseScroll(double x, double y);
@@ -79,6 +81,7 @@ private:
     bool _ended = false;
     bool _framebufferNoticeQueued = false;
     Vec2 _mouse;
+    bool _cursorVisible = true;
     /// Keys whose press the game has seen, so that it sees their release too and no other.
     std::bitset<keyCount> _pressedKeys;
 };
