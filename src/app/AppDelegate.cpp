@@ -16,18 +16,47 @@ void AppDelegate::initGLContextAttrs() {
     GLView::setGLContextAttrs({8, 8, 8, 8, 24, 8});
 }
 
+static Director& director() {
+    return *Director::getInstance();
+}
+
 bool AppDelegate::applicationDidFinishLaunching() {
     PythonThread::setThreaded(true);
     WindowInput::install();
-    Director* director = Director::getInstance();
-    const Rect rect(0, 0, _windowWidth, _windowHeight);
-    director->setOpenGLView(GLViewImpl::createWithRect("zuZezi", rect, false, 1));
-    if (!director->getOpenGLView()) return false;
-    director->getOpenGLView()->setInterceptWindowClose(true);
+    if (!director().getOpenGLView()) {
+        const Rect rect(0, 0, _windowWidth, _windowHeight);
+        director().setOpenGLView(GLViewImpl::createWithRect("zuZezi", rect, false, 1));
+    }
+    if (!director().getOpenGLView()) return false;
+    director().getOpenGLView()->setInterceptWindowClose(true);
+
     StartPython(3);
-    setAnimationInterval(static_cast<float>(1.0 / _framesPerSecond));
+    director().setDisplayStats(false);
+    director().setAnimationInterval(static_cast<float>(1.0 / _framesPerSecond));
     LaunchScripts();
     return true;
+}
+
+void AppDelegate::applicationDidEnterBackground() {
+    director().getScriptHooks().applicationDidEnterBackground();
+    director().stopAnimation();
+}
+
+void AppDelegate::applicationWillEnterForeground() {
+    director().getScriptHooks().applicationWillEnterForeground();
+    director().startAnimation();
+}
+
+void AppDelegate::applicationDidReceiveMemoryWarning() {
+    director().receiveMemoryWarning();
+}
+
+void AppDelegate::applicationWillTerminate() {
+    director().getScriptHooks().applicationWillTerminate();
+}
+
+bool AppDelegate::applicationBackgroundFetch() {
+    return director().getScriptHooks().backgroundFetch();
 }
 
 void AppDelegate::applicationUpdate(float frameTime) {

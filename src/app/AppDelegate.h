@@ -12,13 +12,13 @@ public:
 private:
     void initGLContextAttrs() override;
     bool applicationDidFinishLaunching() override;
-    void applicationDidEnterBackground() override {}
-    void applicationWillEnterForeground() override {}
-    void applicationDidReceiveMemoryWarning() override {}
-    void applicationWillTerminate() override {}
+    void applicationDidEnterBackground() override;
+    void applicationWillEnterForeground() override;
+    void applicationDidReceiveMemoryWarning() override;
+    void applicationWillTerminate() override;
     void applicationUpdate(float frameTime) override;
     void applicationRestart() override;
-    bool applicationBackgroundFetch() override { return false; }
+    bool applicationBackgroundFetch() override;
 
     /// The sum of the frame times the scripts have been given, in seconds.
     float _scriptClock = 0;

@@ -2,6 +2,7 @@
 
 #include "base/RefPtr.h"
 #include "base/unicode.h"
+#include "files/FileUtils.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
 #include "platform/IMEDispatcher.h"
@@ -36,8 +37,9 @@ bool WindowInput::isGameWindowOpen() const {
 }
 
 Data WindowInput::readIcon(const std::string& path, int& width, int& height) const {
+    const Data file = FileUtils::getInstance()->getDataFromFile(path);
     const RefPtr<Image> image = RefPtr<Image>::adopt(new Image);
-    if (!image->initWithImageFile(path, false, false) || image->isCompressed()) return {};
+    if (!image->initWithImageData(file.getBytes(), file.getSize(), false, false) || image->isCompressed()) return {};
     width = image->getWidth();
     height = image->getHeight();
     Data pixels;
@@ -85,6 +87,7 @@ void WindowInput::onMouseMove(Vec2 point, int button) {
 
 void WindowInput::onMouseScroll(Vec2 offset, Vec2 point) {
     dispatchMouse(MouseEventType::SCROLL, point, -1, offset);
+    director().getScriptHooks().onMouseScroll(offset.x, offset.y);
 }
 
 // Keyboard
@@ -120,7 +123,9 @@ void WindowInput::onControlKey(KeyCode key, bool repeated) {
     IMEDispatcher* text = IMEDispatcher::sharedDispatcher();
     if (key == KeyCode::BACKSPACE) return text->dispatchDeleteBackward();
     if (key == KeyCode::ESCAPE && repeated) return;
-    if (key == KeyCode::ENTER) {
+    if (!text->isAnyDelegateAttachedWithIME()) {
+        if (!repeated) director().getScriptHooks().onKeyPressed(virtualKey(key));
+    } else if (key == KeyCode::ENTER) {
         text->dispatchInsertText("\n", 1);
     } else {
         text->dispatchKeyPressed(virtualKey(key));
@@ -136,27 +141,19 @@ void WindowInput::onCharacter(char32_t character) {
 // The window itself
 
 void WindowInput::onDesignResolutionChanged() {
-    const GLView* view = director().getOpenGLView();
-    if (!view) return;
-    director().setWinSize(view->getDesignResolutionSize());
-    director().setProjection(director().getProjection());
+    director().updateWinSize();
 }
 
 void WindowInput::onDefaultViewportChanged(float left, float bottom, float width, float height) {
     Camera::setDefaultViewport({left, bottom, width, height});
 }
 
-static void showWholeScene() {
-    const Size& size = director().getWinSize();
-    if (GLView* view = director().getOpenGLView()) view->setViewPortInPoints(0, 0, size.width, size.height);
-}
-
 void WindowInput::onWindowMoved() {
-    showWholeScene();
+    director().setViewport();
 }
 
 void WindowInput::onWindowResized() {
-    showWholeScene();
+    director().setViewport();
     director().getEventDispatcher()->dispatchCustomEvent("glview_window_resized");
 }
 
