@@ -75,6 +75,7 @@ Director::Director() {
         return camera ? &camera->getCachedViewMatrix() : nullptr;
     };
     sceneView.runningTime = [] { return instance->_totalTime; };
+    sceneView.frame = [] { return instance->_totalFrames; };
     sceneView.resetMatrices = [] { instance->initMatrixStack(); };
 }
 
