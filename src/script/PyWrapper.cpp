@@ -10,8 +10,6 @@
 
 namespace engine {
 
-void (*destroyScriptObject)(Ref& object) = nullptr;
-
 static bool isWrapperType(const PyTypeObject* type) {
     while (type && type->tp_dealloc != WrapperDealloc) type = type->tp_base;
     return type;
@@ -44,7 +42,7 @@ void PyWrapper::unlink() {
 
 void PyWrapper::destroy() {
     if (std::exchange(destroyed, true)) return;
-    if (object && destroyScriptObject) destroyScriptObject(*object);
+    if (object) destroyScriptObject(*object);
 }
 
 PyObject* wrapRef(Ref* object, const ScriptType* type, bool entrusted) {

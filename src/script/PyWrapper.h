@@ -26,7 +26,7 @@ struct PyWrapper {
     void destroy();
 };
 
-/// How "Destroy" ends the object's life in the game; bindings/ knows the nodes and fills it.
+/// How "Destroy" ends the object's life in the game: a node leaves its scene. bindings/ fills it.
 extern void (*destroyScriptObject)(Ref& object);
 
 /// From here on engine objects know their wrappers.

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/log.h"
+#include "files/FileUtils.h"
 #include "platform/Host.h"
 #include "script/PyOwned.h"
 #include "script/PyWrapper.h"
@@ -26,7 +27,8 @@ struct LoadedScripts {
 static LoadedScripts& scripts = *new LoadedScripts;  // Never destroyed: the process may end in the middle of a script.
 
 static std::string scriptFolder() {
-    return host::bundleFolder() + "/Contents/Resources/Script";
+    const std::string folder = FileUtils::getInstance()->getScriptPath();
+    return folder.empty() ? host::bundleFolder() + "/Contents/Resources/Script" : folder;
 }
 
 int64_t GetTimeOfDayMs() {
@@ -150,12 +152,16 @@ void ReleaseMainLoop() {
 
 void RestartScripts() {
     const PythonHold hold;
+    const std::string resourceRoot = FileUtils::getInstance()->getResourceRootPath();
+    const std::string scriptPath = FileUtils::getInstance()->getScriptPath();
     scripts.mainLoop = {};
     scripts.initModule = {};
     runSource(unloadScriptsSource, mainNames());
     scriptHostHooks.tearDown();
-    scriptHostHooks.buildUp();
+    FileUtils::getInstance()->setScriptPath(scriptPath);
+    FileUtils::getInstance()->setResourceRootPath(resourceRoot);
     setPythonHome(scriptFolder());
+    scriptHostHooks.buildUp();
     LoadMainModule();
 }
 

@@ -11,12 +11,24 @@ class RollbackImporter:
     def __init__(self):
         self.previousModules = sys.modules.copy()
 
+    def addWithImports(self, name, found):
+        if name in sys.modules and name not in found:
+            found.add(name)
+            for value in vars(sys.modules[name] or sys).values():
+                kind = '__name__' if isinstance(value, type(sys)) else '__module__'
+                self.addWithImports(getattr(value, kind, None), found)
+
     def uninstall(self):
+        # The interpreter's own code goes on using these library modules, even when scripts import them anew.
+        inUse = set()
+        for name in sys.modules.keys():
+            if name in ('_strptime', 'locale') or name.startswith('encodings.'):
+                self.addWithImports(name, inUse)
+
         for name, module in sys.modules.copy().items():
-            # The interpreter keeps on using the text encodings it has loaded.
-            if name in self.previousModules or name.startswith('encodings.'):
+            if name in self.previousModules:
                 continue
-            if module is not None:
+            if module is not None and name not in inUse:
                 # Modules and what they hold refer to each other in circles, which only this breaks.
                 for attribute in dir(module):
                     try:

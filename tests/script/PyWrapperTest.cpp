@@ -39,15 +39,17 @@ protected:
         ScriptTest::SetUp();
         ASSERT_TRUE(cRef.prepare() && thingType.prepare());
         Thing::gone = Thing::destroyed = 0;
-        destroyScriptObject = [](Ref&) { ++Thing::destroyed; };
+        destroyStep = std::exchange(destroyScriptObject, [](Ref&) { ++Thing::destroyed; });
         Py_INCREF(thingType.python);
         set("CThing", reinterpret_cast<PyObject*>(thingType.python));
     }
     void TearDown() override {
         ScriptTest::TearDown();
         endFrame();
-        destroyScriptObject = nullptr;
+        destroyScriptObject = destroyStep;
     }
+
+    void (*destroyStep)(Ref&) = nullptr;
 };
 
 }  // namespace

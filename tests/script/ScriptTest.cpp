@@ -1,16 +1,11 @@
 #include "ScriptTest.h"
 
-#include "script/PyWrapper.h"
-#include "script/PythonThread.h"
+#include "script/PythonEngine.h"
 
 using engine::PyOwned;
 
 void ScriptTest::SetUpTestSuite() {
-    if (Py_IsInitialized()) return;
-    Py_NoSiteFlag = 1;
-    Py_Initialize();
-    engine::PythonThread::markStarted();
-    engine::connectWrappers();
+    if (!Py_IsInitialized()) engine::StartPython(3);
 }
 
 void ScriptTest::SetUp() {

@@ -1,3 +1,4 @@
+#include "scene/Node.h"
 #include "script/ScriptType.h"
 
 namespace engine {
@@ -16,6 +17,18 @@ static PyObject* getResState(PyObject* self, PyObject*) {
     const Ref* object = wrapperOf(self).object;
     return toScript(object ? object->getResState() : 0);
 }
+
+/// The script gives its object up: a node leaves the scene for good.
+static void destroyNode(Ref& object) {
+    auto* node = dynamic_cast<Node*>(&object);
+    if (!node) return;
+    if (Node* parent = node->getParent()) {
+        if (!parent->isPendingDelete()) parent->destroyChild(node);
+    } else if (!node->isDestroyed()) {
+        node->destroy();
+    }
+}
+void (*destroyScriptObject)(Ref& object) = destroyNode;
 
 static PyObject* destroy(PyObject* self, PyObject*) {
     wrapperOf(self).destroy();
