@@ -10,13 +10,14 @@
 #include "math/Vec2.h"
 #include "math/Vec3.h"
 #include "math/Vec4.h"
+#include "support/tempFolder.h"
 
 using namespace engine;
 
 namespace {
 
 std::unique_ptr<Properties> load(const std::string& text, const std::string& ids = "") {
-    const std::string path = testing::TempDir() + "test.material";
+    const std::string path = tempFolder() + "test.material";
     std::ofstream(path) << text;
     return Properties::createNonRefCounted(path + ids);
 }
@@ -144,10 +145,10 @@ TEST(Properties, ReadsTypedValues) {
 TEST(Properties, FindsFilesInTheFoldersAround) {
     const auto root = load("m {\nimage = test.material\nother = none.png\n}");
     Properties* block = root->getNextNamespace();
-    root->setDirectoryPath(testing::TempDir());
+    root->setDirectoryPath(tempFolder());
     std::string path = "before";
     EXPECT_FALSE(block->getPath("other", &path));
     EXPECT_EQ(path, "before");
     EXPECT_TRUE(block->getPath("image", &path));
-    EXPECT_EQ(path, testing::TempDir() + "test.material");
+    EXPECT_EQ(path, tempFolder() + "test.material");
 }

@@ -6,13 +6,14 @@
 #include "base/RefPtr.h"
 #include "files/XmlDocument.h"
 #include "files/parseXml.h"
+#include "support/tempFolder.h"
 
 using namespace engine;
 
 namespace {
 
 std::string write(const std::string& text) {
-    const std::string path = testing::TempDir() + "test.xml";
+    const std::string path = tempFolder() + "test.xml";
     std::ofstream(path) << text;
     return path;
 }

@@ -9,6 +9,7 @@
 #include "renderer/GLProgramStateCache.h"
 #include "renderer/ProgramKey.h"
 #include "renderer/gl.h"
+#include "support/tempFolder.h"
 
 using namespace engine;
 
@@ -143,7 +144,7 @@ TEST_F(GLProgramStateTest, CachesDropWhatNobodyElseHolds) {
 }
 
 TEST_F(GLProgramStateTest, ProgramsFromFilesAreMadeOnceForEachSetOfDefines) {
-    const std::string vertexFile = testing::TempDir() + "quad.vert", fragmentFile = testing::TempDir() + "quad.frag";
+    const std::string vertexFile = tempFolder() + "quad.vert", fragmentFile = testing::TempDir() + "quad.frag";
     std::ofstream(vertexFile) << "attribute vec4 a_position; void main() { gl_Position = CC_PMatrix * a_position; }";
     std::ofstream(fragmentFile) << "void main() { gl_FragColor = vec4(BRIGHTNESS); }";
 
