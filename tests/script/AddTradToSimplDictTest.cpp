@@ -1,7 +1,7 @@
 #include "bindings/modules/addTradToSimplDict.h"
 
 #include "base/chineseVariants.h"
-#include "script/ScriptTest.h"
+#include "support/ScriptTest.h"
 
 using namespace engine;
 

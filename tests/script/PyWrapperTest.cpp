@@ -1,6 +1,6 @@
 #include "script/PyWrapper.h"
 
-#include "ScriptTest.h"
+#include "support/ScriptTest.h"
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
 #include "base/RefPtr.h"

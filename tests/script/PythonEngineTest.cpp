@@ -6,7 +6,7 @@
 #include <fstream>
 #include <utility>
 
-#include "ScriptTest.h"
+#include "support/ScriptTest.h"
 #include "files/FileUtils.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "script/ScriptCallback.h"
 
-#include "ScriptTest.h"
+#include "support/ScriptTest.h"
 
 using namespace engine;
 

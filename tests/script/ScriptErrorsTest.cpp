@@ -7,7 +7,7 @@
 #include <iterator>
 #include <thread>
 
-#include "ScriptTest.h"
+#include "support/ScriptTest.h"
 #include "base/log.h"
 
 using namespace engine;

@@ -1,6 +1,6 @@
 #include "scene/ScriptHooks.h"
 
-#include "ScriptTest.h"
+#include "support/ScriptTest.h"
 #include "base/Scheduler.h"
 
 using namespace engine;

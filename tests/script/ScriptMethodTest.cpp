@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-#include "ScriptTest.h"
+#include "support/ScriptTest.h"
 #include "base/RefPtr.h"
 #include "script/ScriptType.h"
 

@@ -1,6 +1,6 @@
 #include "script/TimerScriptHandler.h"
 
-#include "ScriptTest.h"
+#include "support/ScriptTest.h"
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
 #include "script/ScriptType.h"

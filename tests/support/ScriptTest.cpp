@@ -1,4 +1,4 @@
-#include "ScriptTest.h"
+#include "support/ScriptTest.h"
 
 #include "script/PythonEngine.h"
 
