@@ -25,6 +25,7 @@ public:
     /// Each answers whether the input was its own; the game doesn't see it then.
     virtual bool onMouseButton(int button, bool pressed, Vec2 point) = 0;
     virtual bool onMouseMove(Vec2 point) = 0;
+    virtual bool onMouseScroll(Vec2 offset, Vec2 point) = 0;
     virtual bool onKeyPressed(const Key& key) = 0;
     virtual bool onCharacter(char32_t character) = 0;
 

@@ -11,6 +11,7 @@
 #include "base/Scheduler.h"
 #include "base/log.h"
 #include "platform/MessageBox.h"
+#include "platform/TextFieldOverlay.h"
 #include "platform/WindowListener.h"
 #include "platform/WindowOverlay.h"
 #include "platform/glfw/keyMap.h"
@@ -38,6 +39,7 @@ GLViewImpl::GLViewImpl() {
 }
 
 GLViewImpl::~GLViewImpl() {
+    TextFieldOverlay::getInstance().detachFrom(*this);
     if (_window) glfwDestroyWindow(_window);
 }
 
@@ -120,6 +122,7 @@ bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable
         return false;
     }
     glEnable(GL_VERTEX_PROGRAM_POINT_SIZE);
+    TextFieldOverlay::getInstance().attachTo(*this);
     return true;
 }
 
@@ -352,7 +355,9 @@ void GLViewImpl::onMouseMove(double x, double y) {
 }
 
 void GLViewImpl::onMouseScroll(double x, double y) {
-    windowListener().onMouseScroll({static_cast<float>(x), static_cast<float>(-y)}, _mouse);
+    const Vec2 offset(static_cast<float>(x), static_cast<float>(-y));
+    if (getOverlay() && getOverlay()->onMouseScroll(offset, _mouse)) return;
+    windowListener().onMouseScroll(offset, _mouse);
 }
 
 static bool isControlKey(int key) {

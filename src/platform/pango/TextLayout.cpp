@@ -64,6 +64,22 @@ void TextLayout::limitHeight(float height) {
     setText(text);
 }
 
+void TextLayout::truncateHead(float width) {
+    pango_layout_set_ellipsize(_layout, PANGO_ELLIPSIZE_START);
+    setWidth(width);
+}
+
+void TextLayout::mark(int begin, int end, const Color4B& color) {
+    // Pango counts 16 bits for a colour, 255 becomes 65535.
+    PangoAttribute* background = pango_attr_background_new(color.r * 257, color.g * 257, color.b * 257);
+    background->start_index = begin;
+    background->end_index = end;
+    PangoAttrList* attributes = pango_attr_list_new();
+    pango_attr_list_insert(attributes, background);
+    pango_layout_set_attributes(_layout, attributes);
+    pango_attr_list_unref(attributes);
+}
+
 Size TextLayout::getSize() const {
     PangoRectangle area;
     pango_layout_get_extents(_layout, nullptr, &area);

@@ -28,6 +28,10 @@ public:
     void setAlignment(PangoAlignment alignment) { pango_layout_set_alignment(_layout, alignment); }
     /// Drops the lines at the end that don't fit, but never the first.
     void limitHeight(float height);
+    /// One line no wider than this: what doesn't fit is left out at its beginning.
+    void truncateHead(float width);
+    /// Puts a colour behind the bytes from `begin` up to `end`.
+    void mark(int begin, int end, const Color4B& color);
 
     /// Rounded up to whole points.
     Size getSize() const;

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/NativeTextField.h"
+
+namespace engine {
+
+/// A native text field of one line, for plain text or a password. Return ends its editing.
+class UIEdit : public NativeTextField {
+public:
+    static UIEdit* createInstance() {
+        auto* field = new UIEdit;
+        field->autorelease();
+        return field;
+    }
+
+    void setStringValue(const std::string& text) { setString(text); }
+    /// The text, the place and the player's keys stay as they are.
+    void setUseSecret(bool secret) { setSecure(secret); }
+    bool getUseSecret() const { return isSecure(); }
+
+private:
+    UIEdit() : NativeTextField(false) {}
+};
+
+}  // namespace engine
