@@ -33,6 +33,7 @@ public:
     /// A field that the player can see there.
     NativeTextField* getFieldAt(Vec2 point) const;
 
+    bool contains(Vec2 point) const override { return getFieldAt(point) != nullptr; }
     bool onMouseButton(int button, bool pressed, Vec2 point) override;
     bool onMouseMove(Vec2 point) override;
     bool onMouseScroll(Vec2 offset, Vec2 point) override;

@@ -150,6 +150,8 @@ TEST_F(NativeTextFieldTest, OneFieldAtATimeHasTheKeys) {
     press(KeyCode::ENTER);
     EXPECT_EQ(second->getString(), "x\n");
     // A click elsewhere is the game's, and so are the keys from then on.
+    EXPECT_TRUE(overlay.contains({20, height - 20}));
+    EXPECT_FALSE(overlay.contains({300, 20}));
     EXPECT_FALSE(click({300, 20}));
     EXPECT_FALSE(press(KeyCode::TAB));
     EXPECT_FALSE(overlay.onCharacter('x'));
