@@ -9,11 +9,13 @@
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
 #include "base/log.h"
+#include "files/FileUtils.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
 #include "renderer/GLProgramCache.h"
 #include "renderer/GLProgramStateCache.h"
 #include "renderer/GLStateCache.h"
+#include "renderer/Image.h"
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
 #include "renderer/SceneView.h"
@@ -83,6 +85,8 @@ void Director::initValues() {
     const Configuration* settings = Configuration::getInstance();
     _animationInterval = _savedAnimationInterval = 1 / settings->getValue("engine.fps", Value(60)).asFloat();
     _displayStats = settings->getValue("engine.display_fps", Value(false)).asBool();
+    Image::setPVRImagesHavePremultipliedAlpha(
+        settings->getValue("engine.texture.pvrv2_has_alpha_premultiplied", Value(true)).asBool());
 
     _projection = PROJECTION_2D;
     _contentScaleFactor = 1;
@@ -304,6 +308,7 @@ void Director::addOwnResetSteps() {
         stopWorkers();  // What the steps before have set to work.
         GLProgramStateCache::destroyInstance();
         GLProgramCache::destroyInstance();
+        FileUtils::destroyInstance();
     });
     addResetStep(15, [] {
         GLStateCache::invalidateStateCache();

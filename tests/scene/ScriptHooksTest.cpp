@@ -1,7 +1,10 @@
 #include "scene/ScriptHooks.h"
 
-#include "support/ScriptTest.h"
 #include "base/Scheduler.h"
+#include "scene/Director.h"
+#include "scene/Scene.h"
+#include "script/PythonHold.h"
+#include "support/ScriptTest.h"
 
 using namespace engine;
 
@@ -90,4 +93,33 @@ TEST_F(ScriptHooksTest, AddressesAndShortcutsWaitForTheScripts) {
     EXPECT_EQ(calls(), "[]");
     EXPECT_FALSE(hooks.openUrl("plain", ""));
     EXPECT_EQ(calls(), "[('plain', '')]");
+}
+
+// Other threads of the scripts run while a frame is drawn, and a script that asks for a frame goes on afterwards.
+TEST_F(ScriptHooksTest, FrameGivesTheInterpreterBackAsItWas) {
+    struct Watched : Scene {
+        void visit(Renderer*, const Mat4&, uint32_t) override { heldWhileDrawing = PythonThread::isHeld(); }
+        bool heldWhileDrawing = true;
+    };
+    PyEval_InitThreads();
+    PythonThread::setThreaded(true);
+    Director* director = Director::getInstance();
+    const RefPtr<Watched> scene = RefPtr<Watched>::adopt(new Watched);
+    bool heldInUpdate = false;
+    director->getScheduler()->schedulePerFrame([&](float) { heldInUpdate = PythonThread::isHeld(); }, this, 0, false);
+    director->setNotRender(true);
+    director->runWithScene(scene);
+
+    director->updateWithoutDrawing();
+    EXPECT_TRUE(PythonThread::isHeld());
+    PythonThread::release();
+    director->mainLoop();
+    EXPECT_TRUE(heldInUpdate);
+    EXPECT_FALSE(scene->heldWhileDrawing);
+    EXPECT_FALSE(PythonThread::isHeld());
+
+    PythonThread::setThreaded(false);
+    director->setNotRender(false);
+    director->reset();
+    director->initValues();
 }
