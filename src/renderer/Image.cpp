@@ -1,10 +1,12 @@
 #include "renderer/Image.h"
 
 #include <atomic>
+#include <cstdio>
 #include <cstdlib>
 
 #include "base/Configuration.h"
 #include "base/log.h"
+#include "files/FileUtils.h"
 #include "renderer/image/codecs.h"
 #include "renderer/pixels.h"
 
@@ -27,6 +29,17 @@ static Image::Format detectFormat(std::string_view file) {
     if (file.starts_with("DDS")) return Image::Format::S3TC;
     if (file.size() > 4 && file.substr(1, 3) == "KTX") return Image::Format::ATITC;
     return Image::Format::UNKNOWN;
+}
+
+bool Image::initWithImageFile(const std::string& path, bool lowResolution, bool premultiplyAlpha) {
+    return initWithImageFileThreadSafe(FileUtils::getInstance()->fullPathForFilename(path), lowResolution,
+                                       premultiplyAlpha);
+}
+
+bool Image::initWithImageFileThreadSafe(const std::string& fullPath, bool lowResolution, bool premultiplyAlpha) {
+    _filePath = fullPath;
+    const Data file = FileUtils::getInstance()->getDataFromFile(fullPath, true);
+    return initWithImageData(file.getBytes(), file.getSize(), lowResolution, premultiplyAlpha);
 }
 
 bool Image::initWithImageData(const unsigned char* data, int64_t length, bool lowResolution, bool premultiplyAlpha) {
@@ -123,6 +136,48 @@ bool Image::initWithRawData(Data pixels, int width, int height, bool premultipli
     if (!holdsPixels(pixels.getSize(), width, height)) return false;
     _bitmap = {std::move(pixels), width, height, PixelFormat::RGBA8888, premultipliedAlpha, {}};
     return true;
+}
+
+/// With colours as files keep them. Drawing wants them multiplied by alpha.
+static Bitmap withStraightColours(const Bitmap& bitmap) {
+    Bitmap straight = bitmap;
+    straightenAlpha(bitmap.pixels.getBytes(), bitmap.pixelCount(), straight.pixels.getBytes());
+    straight.premultipliedAlpha = false;
+    return straight;
+}
+
+/// A failure half-way leaves what stood there before.
+static bool replaceFile(const std::string& path, const std::string& content) {
+    const std::string unfinished = path + ".part";
+    std::FILE* file = std::fopen(unfinished.c_str(), "wb");
+    if (!file) return false;
+    const bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size();
+    const bool closed = std::fclose(file) == 0;
+    if (written && closed && std::rename(unfinished.c_str(), path.c_str()) == 0) return true;
+    std::remove(unfinished.c_str());
+    return false;
+}
+
+bool Image::saveToFile(const std::string& path, bool toRGB, uint8_t quality) const {
+    const PixelFormat format = getRenderFormat();
+    if (format != PixelFormat::RGBA8888 && format != PixelFormat::RGB888) return false;
+
+    const std::string extension = FileUtils::getInstance()->getFileExtension(path);
+    const bool keepsAlpha =
+        format == PixelFormat::RGBA8888 && (extension == ".webp" || (extension == ".png" && !toRGB));
+    const bool straighten = keepsAlpha && hasPremultipliedAlpha();
+    const Bitmap straight = straighten ? withStraightColours(_bitmap) : Bitmap();
+    const Bitmap& bitmap = straighten ? straight : _bitmap;
+
+    std::string content;
+    if (extension == ".png") content = writePng(bitmap, toRGB);
+    if (extension == ".jpg") content = writeJpeg(bitmap, quality);
+    if (extension == ".webp") content = writeWebp(bitmap, quality);
+    if (content.empty()) return false;
+
+    const bool saved = replaceFile(FileUtils::getInstance()->getSuitableFOpen(path), content);
+    if (!saved && extension == ".webp") logError("WebP:Error! Cannot open output file '%s'", path.c_str());
+    return saved;
 }
 
 std::vector<MipmapInfo> Image::getMipmaps() const {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <memory>
 
 #include "renderer/ImageFiles.h"
@@ -138,4 +140,53 @@ TEST(Image, RawPixelsMustBeComplete) {
     EXPECT_FALSE(image.initWithRawData(pixels, sizeof(pixels) - 1, 2, 2, 8, true));
     EXPECT_FALSE(image.initWithRawData(pixels, sizeof(pixels), 0, 2, 8, true));
     EXPECT_FALSE(image.initWithRawData(pixels, sizeof(pixels), 1 << 30, 1 << 30, 8, true));
+}
+
+namespace {
+
+class SavedImage : public testing::Test {
+protected:
+    SavedImage() {
+        std::filesystem::create_directories(folder);
+        std::vector<unsigned char> pixels;
+        for (int i = 0; i < 16 * 16; ++i) pixels.insert(pixels.end(), {100, 50, 25, 128});
+        image.initWithRawData(pixels.data(), pixels.size(), 16, 16, 8, true);
+    }
+    ~SavedImage() override { std::filesystem::remove_all(folder); }
+
+    std::vector<int> savedPixel(const std::string& name) {
+        Image saved;
+        EXPECT_TRUE(saved.initWithImageFile(folder + name, false, false));
+        return pixelOf(saved, 0, 0);
+    }
+
+    const std::string folder = testing::TempDir() + "saved images/";
+    Image image;
+};
+
+}  // namespace
+
+TEST_F(SavedImage, PngHasStraightColoursAndTheImageStaysAsItIs) {
+    ASSERT_TRUE(image.saveToFile(folder + "shot.PNG", false, 0));
+    EXPECT_EQ(savedPixel("shot.PNG"), (std::vector{199, 99, 49, 128}));
+    EXPECT_EQ(pixelOf(image, 0, 0), (std::vector{100, 50, 25, 128}));
+
+    ASSERT_TRUE(image.saveToFile(folder + "opaque.png", true, 0));
+    EXPECT_EQ(savedPixel("opaque.png"), (std::vector{100, 50, 25}));
+}
+
+TEST_F(SavedImage, JpegAndWebpTakeTheQuality) {
+    ASSERT_TRUE(image.saveToFile(folder + "shot.jpg", true, 90));
+    EXPECT_NEAR(savedPixel("shot.jpg")[0], 100, 4);
+    ASSERT_TRUE(image.saveToFile(folder + "shot.webp", false, 90));
+    EXPECT_NEAR(savedPixel("shot.webp")[0], 100, 4);
+}
+
+TEST_F(SavedImage, FailureLeavesTheOldFileAndNothingElse) {
+    std::ofstream(folder + "shot.webp") << "old";
+    EXPECT_FALSE(image.saveToFile(folder + "shot.webp", false, 200));
+    EXPECT_FALSE(image.saveToFile(folder + "shot.jpeg", false, 90));
+    EXPECT_FALSE(image.saveToFile(folder + "missing/shot.png", false, 90));
+    EXPECT_EQ(std::filesystem::file_size(folder + "shot.webp"), 3u);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
 }

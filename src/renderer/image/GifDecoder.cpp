@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "files/FileUtils.h"
 #include "renderer/image/GifPixelReader.h"
 
 namespace engine {
@@ -20,6 +21,10 @@ static void readPalette(ByteReader& reader, int flags, std::array<uint32_t, 256>
 
 static void skipBlocks(ByteReader& reader) {
     while (const auto size = reader.read<uint8_t>()) reader.skip(size);
+}
+
+bool GifDecoder::loadFile(const std::string& path) {
+    return loadData(FileUtils::getInstance()->getDataFromFile(path).text());
 }
 
 bool GifDecoder::loadData(std::string_view file) {
