@@ -21,12 +21,14 @@ constexpr uint8_t punchedThrough = 4 | 16;
 /// Where the weights that a block leaves out come from.
 enum class Neighbours : uint8_t { None, All, LeftAndRight, AboveAndBelow };
 
-/// Red, green and blue of 5 bits, alpha of 4.
+/// Red, green, blue and alpha of the first colour, then those of the last, worked on all at once. Each has 5 bits, but
+/// the lowest of alpha is unused.
+using Channels = int16_t __attribute__((vector_size(16)));
+using Bytes = uint8_t __attribute__((vector_size(8)));
 using Colour = std::array<int, 4>;
 
 struct Block {
-    Colour first;
-    Colour last;
+    Channels colours;
     Neighbours neighbours = Neighbours::None;
 };
 
@@ -36,14 +38,24 @@ int widen(int fourBits) {
 
 /// Its lowest bit is no part of the colour: blue has one bit less than in the last colour.
 Colour unpackFirst(int packed) {
-    if (packed & 0x8000) return {packed >> 10 & 31, packed >> 5 & 31, widen(packed >> 1 & 15), 15};
+    if (packed & 0x8000) return {packed >> 10 & 31, packed >> 5 & 31, widen(packed >> 1 & 15), 30};
     const int blue = packed >> 1 & 7;
-    return {widen(packed >> 8 & 15), widen(packed >> 4 & 15), blue << 2 | blue >> 1, (packed >> 12 & 7) << 1};
+    return {widen(packed >> 8 & 15), widen(packed >> 4 & 15), blue << 2 | blue >> 1, (packed >> 12 & 7) << 2};
 }
 
 Colour unpackLast(int packed) {
-    if (packed & 0x8000) return {packed >> 10 & 31, packed >> 5 & 31, packed & 31, 15};
-    return {widen(packed >> 8 & 15), widen(packed >> 4 & 15), widen(packed & 15), (packed >> 12 & 7) << 1};
+    if (packed & 0x8000) return {packed >> 10 & 31, packed >> 5 & 31, packed & 31, 30};
+    return {widen(packed >> 8 & 15), widen(packed >> 4 & 15), widen(packed & 15), (packed >> 12 & 7) << 2};
+}
+
+Channels unpackColours(uint32_t packed) {
+    const Colour first = unpackFirst(packed & 0xFFFF), last = unpackLast(packed >> 16);
+    Channels channels;
+    for (int i = 0; i < 4; ++i) {
+        channels[i] = static_cast<int16_t>(first[i]);
+        channels[i + 4] = static_cast<int16_t>(last[i]);
+    }
+    return channels;
 }
 
 class Decoder {
@@ -64,8 +76,7 @@ public:
                 std::memcpy(&weights, packed + mortonIndex(x, y) * 8, 4);
                 std::memcpy(&colours, packed + mortonIndex(x, y) * 8 + 4, 4);
                 Block& block = _blocks[y * _blocksWide + x];
-                block.first = unpackFirst(colours & 0xFFFF);
-                block.last = unpackLast(colours >> 16);
+                block.colours = unpackColours(colours);
                 uint8_t* corner = &_weights[static_cast<size_t>(y) * blockHeight * _width + x * _blockWidth];
                 const bool special = colours & 1;
                 if (_blockWidth == 4) {
@@ -135,11 +146,11 @@ private:
 
     void fillGaps() {
         for (int y = 0; y < _height; ++y) {
-            const uint8_t* above = &_weights[static_cast<size_t>((y + _height - 1) % _height) * _width];
-            const uint8_t* below = &_weights[static_cast<size_t>((y + 1) % _height) * _width];
+            const uint8_t* above = &_weights[static_cast<size_t>((y - 1) & (_height - 1)) * _width];
+            const uint8_t* below = &_weights[static_cast<size_t>((y + 1) & (_height - 1)) * _width];
             uint8_t* row = &_weights[static_cast<size_t>(y) * _width];
             for (int x = ~y & 1; x < _width; x += 2) {
-                const int across = row[(x + _width - 1) % _width] + row[(x + 1) % _width];
+                const int across = row[(x - 1) & (_width - 1)] + row[(x + 1) & (_width - 1)];
                 const int along = above[x] + below[x];
                 switch (_blocks[y / blockHeight * _blocksWide + x / _blockWidth].neighbours) {
                     case Neighbours::None:
@@ -159,40 +170,43 @@ private:
     }
 
     void mixCell(int cellX, int cellY, int width, int height, uint8_t* pixels) const {
-        const int right = (cellX + 1) % _blocksWide, below = (cellY + 1) % _blocksHigh;
-        const Block* corners[] = {&_blocks[cellY * _blocksWide + cellX], &_blocks[cellY * _blocksWide + right],
-                                  &_blocks[below * _blocksWide + cellX], &_blocks[below * _blocksWide + right]};
+        const int nextX = (cellX + 1) & (_blocksWide - 1), nextY = (cellY + 1) & (_blocksHigh - 1);
+        const Channels topLeft = _blocks[cellY * _blocksWide + cellX].colours;
+        const Channels topRight = _blocks[cellY * _blocksWide + nextX].colours;
+        const Channels bottomLeft = _blocks[nextY * _blocksWide + cellX].colours;
+        const Channels bottomRight = _blocks[nextY * _blocksWide + nextX].colours;
         for (int j = 0; j < blockHeight; ++j) {
-            const int y = (cellY * blockHeight + blockHeight / 2 + j) % _height;
+            const int y = (cellY * blockHeight + blockHeight / 2 + j) & (_height - 1);
             if (y >= height) continue;
-            for (int i = 0; i < _blockWidth; ++i) {
-                const int x = (cellX * _blockWidth + _blockWidth / 2 + i) % _width;
+            const Channels left =
+                topLeft * static_cast<int16_t>(blockHeight - j) + bottomLeft * static_cast<int16_t>(j);
+            const Channels right =
+                topRight * static_cast<int16_t>(blockHeight - j) + bottomRight * static_cast<int16_t>(j);
+            Channels sum = left * static_cast<int16_t>(_blockWidth);
+            for (int i = 0; i < _blockWidth; ++i, sum += right - left) {
+                const int x = (cellX * _blockWidth + _blockWidth / 2 + i) & (_width - 1);
                 if (x >= width) continue;
-                const int shares[] = {(_blockWidth - i) * (blockHeight - j), i * (blockHeight - j),
-                                      (_blockWidth - i) * j, i * j};
-                mixPixel(corners, shares, _weights[static_cast<size_t>(y) * _width + x],
+                mixPixel(sum, _weights[static_cast<size_t>(y) * _width + x],
                          pixels + (static_cast<size_t>(y) * width + x) * 4);
             }
         }
     }
 
-    void mixPixel(const Block* const* corners, const int* shares, int weight, uint8_t* pixel) const {
-        // The shares of a pixel add up to 16 or 32.
-        const int shift = _blockWidth == 4 ? 4 : 5;
-        const int lastShare = weight & 15;
-        for (int channel = 0; channel < 4; ++channel) {
-            int first = 0, last = 0;
-            for (int corner = 0; corner < 4; ++corner) {
-                first += corners[corner]->first[channel] * shares[corner];
-                last += corners[corner]->last[channel] * shares[corner];
-            }
-            const int bits = channel == 3 ? 4 : 5;
-            const auto toByte = [=](int sum) { return (sum >> (shift + 2 * bits - 8)) + (sum >> (shift + bits - 8)); };
-            pixel[channel] = static_cast<uint8_t>((toByte(first) * (8 - lastShare) + toByte(last) * lastShare) / 8);
-        }
+    /// `sum` is 16 or 32 times the colours.
+    void mixPixel(const Channels& sum, int weight, uint8_t* pixel) const {
+        // The upper bits of a channel are repeated below it to fill a byte: three of five, and all four of alpha.
+        constexpr Channels repeated{1, 1, 1, 2, 1, 1, 1, 2};
+        const int shift = _blockWidth == 4 ? 1 : 2;
+        const Channels bytes = (sum >> shift) + (sum * repeated >> (shift + 5));
+        const auto last = static_cast<int16_t>(weight & 15), first = static_cast<int16_t>(8 - last);
+        const Channels shares = bytes * Channels{first, first, first, first, last, last, last, last};
+        const Channels mixed = (shares + __builtin_shuffle(shares, Channels{4, 5, 6, 7, 0, 1, 2, 3})) >> 3;
+        const auto narrow = __builtin_convertvector(mixed, Bytes);
+        std::memcpy(pixel, &narrow, 4);
         if (weight == punchedThrough) pixel[3] = 0;
     }
 
+    // All are powers of two, so that a mask wraps a position around.
     const int _blockWidth;
     const int _blocksWide;
     const int _blocksHigh;
