@@ -5,6 +5,7 @@
 #include <cstdlib>
 
 #include "base/Configuration.h"
+#include "base/ZipUtils.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "renderer/image/codecs.h"
@@ -42,10 +43,26 @@ bool Image::initWithImageFileThreadSafe(const std::string& fullPath, bool lowRes
     return initWithImageData(file.getBytes(), file.getSize(), lowResolution, premultiplyAlpha);
 }
 
+/// The content of a file in CCZ or gzip wrapping, or nothing when it has none.
+static Data unwrap(const unsigned char* data, int64_t length) {
+    unsigned char* unwrapped = nullptr;
+    int64_t size = 0;
+    if (ZipUtils::isCCZBuffer(data, length)) {
+        size = ZipUtils::inflateCCZBuffer(data, length, &unwrapped);
+    } else if (ZipUtils::isGZipBuffer(data, length)) {
+        size = ZipUtils::inflateMemory(data, length, &unwrapped);
+    }
+    Data content;
+    if (unwrapped) content.fastSet(unwrapped, size);
+    return content;
+}
+
 bool Image::initWithImageData(const unsigned char* data, int64_t length, bool lowResolution, bool premultiplyAlpha) {
     if (!data || length < 1) return false;
 
-    const std::string_view file(reinterpret_cast<const char*>(data), length);
+    const Data unwrapped = unwrap(data, length);
+    const std::string_view file =
+        unwrapped.isNull() ? std::string_view(reinterpret_cast<const char*>(data), length) : unwrapped.text();
     _fileType = detectFormat(file);
     _bitmap = {};
     const bool decoded = decode(file, premultiplyAlpha);

@@ -1,5 +1,7 @@
 #include "renderer/ImageFiles.h"
 
+#include <zlib.h>
+
 #include <array>
 
 #include "renderer/image/codecs.h"
@@ -139,6 +141,14 @@ std::string makePvrtcBlocks() {
     return blocks;
 }
 
+std::string wrapInCcz(const std::string& file) {
+    std::string packed(compressBound(file.size()), '\0');
+    uLongf size = packed.size();
+    compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(file.data()), file.size());
+    const std::string bigEndianSize{'\0', '\0', static_cast<char>(file.size() >> 8), static_cast<char>(file.size())};
+    return "CCZ!" + std::string(8, '\0') + bigEndianSize + packed.substr(0, size);
+}
+
 }  // namespace
 
 std::vector<ImageFile> makeImageFiles() {
@@ -146,6 +156,7 @@ std::vector<ImageFile> makeImageFiles() {
     constexpr uint64_t pvrtc4 = 3, etc1 = 6;
     return {
         {"PNG", writePng(rgba, false), 12},
+        {"PNG in CCZ", wrapInCcz(writePng(rgba, false))},
         {"JPEG", writeJpeg(rgb, 100), 2},
         {"WebP", writeWebp(rgb, 100)},
         {"TIFF", makeTiff(), 4},

@@ -9,6 +9,7 @@
 #include "renderer/ImageFiles.h"
 #include "renderer/image/codecs.h"
 #include "renderer/pixels.h"
+#include "support/tempFolder.h"
 
 using namespace engine;
 
@@ -160,7 +161,7 @@ protected:
         return pixelOf(saved, 0, 0);
     }
 
-    const std::string folder = testing::TempDir() + "saved images/";
+    const std::string folder = tempFolder() + "saved images/";
     Image image;
 };
 
