@@ -1,5 +1,14 @@
 #include "app/AppDelegate.h"
 
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <string>
+
+#include "base/log.h"
+#include "files/FileUtils.h"
+#include "files/IniDocument.h"
+#include "platform/Host.h"
 #include "platform/glfw/GLViewImpl.h"
 #include "scene/Director.h"
 #include "scene/WindowInput.h"
@@ -9,7 +18,52 @@
 namespace engine {
 
 int AppDelegate::run() {
+    initPaths();
     return Application::run();
+}
+
+void AppDelegate::initPaths() {
+    FileUtils* files = FileUtils::getInstance();
+    const std::string bundle = files->getResourceRootPath();
+    const std::string contents = bundle + "Contents/Resources/";
+    std::string resources = contents + "Resources";
+    std::string scripts = contents + "Script";
+
+    IniDocument settings;
+    if (settings.load(contents + "PlatformConfig.ini")) {
+        readSettings(settings);
+        const auto pathOf = [&](const char* key, std::string& path) {
+            const std::string* value = settings.getValue("Default", key);
+            if (!value) return;
+            path = value->starts_with('/') ? *value : bundle + *value;
+            std::replace(path.begin(), path.end(), '\\', '/');
+        };
+        pathOf("ResPath", resources);
+        pathOf("ScriptPath", scripts);
+        if (scripts.ends_with('/')) scripts.pop_back();
+    } else {
+        // A game without settings runs from a copy that it can update.
+        log("Home Directory : %s/", host::homeFolder().c_str());
+        CheckVersionAndCopy(contents, contents + "Documents/");
+        resources = contents + "Documents/Resources";
+        scripts = contents + "Documents/Script";
+        std::printf("dir=%s\n", contents.c_str());
+    }
+    files->setResourceRootPath(resources);
+    files->addSearchPath(contents + "Resources");
+    files->setScriptPath(scripts);
+}
+
+void AppDelegate::readSettings(const IniDocument& settings) {
+    const auto numberOf = [&settings](const char* key, int otherwise) {
+        const std::string* value = settings.getValue("Default", key);
+        return value ? std::atoi(value->c_str()) : otherwise;
+    };
+    const int framesPerSecond = numberOf("FPS", _framesPerSecond);
+    if (framesPerSecond >= 1 && framesPerSecond <= 100) _framesPerSecond = static_cast<uint8_t>(framesPerSecond);
+    _windowWidth = static_cast<uint16_t>(numberOf("WindowWidth", _windowWidth));
+    _windowHeight = static_cast<uint16_t>(numberOf("WindowHeight", _windowHeight));
+    host::pretendedDevice = {numberOf("IsIpad", 0) != 0, numberOf("IsIphone5", 0) != 0};
 }
 
 void AppDelegate::initGLContextAttrs() {

@@ -4,12 +4,17 @@
 
 namespace engine {
 
+class IniDocument;
+
 /// The game's application object: where its files lie, its window, and the scripts' share of every frame.
 class AppDelegate : public Application {
 public:
     int run();
 
 private:
+    /// Finds the game's resources and scripts, and reads how it wants to be shown.
+    void initPaths();
+    void readSettings(const IniDocument& settings);
     void initGLContextAttrs() override;
     bool applicationDidFinishLaunching() override;
     void applicationDidEnterBackground() override;

@@ -20,6 +20,13 @@ std::string configFolder();
 /// The player's preferred languages as codes ("de", "zh"), best first; never empty.
 std::vector<std::string> preferredLanguages();
 
+/// What the game shall take the machine for, as its configuration says.
+struct PretendedDevice {
+    bool isIpad = false;
+    bool isIphone5 = false;
+};
+inline PretendedDevice pretendedDevice;
+
 /// Shows a message to the player and waits until it is read.
 void alert(const std::string& message, const std::string& title);
 /// Opens an http, https or mailto address in the player's own program; false for any other.

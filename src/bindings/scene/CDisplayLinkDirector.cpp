@@ -1,3 +1,4 @@
+#include "platform/GLView.h"
 #include "scene/Director.h"
 #include "script/ScriptType.h"
 
@@ -5,7 +6,13 @@ namespace engine {
 
 static constexpr ScriptMethod directorMethods[] = {
     function<[] { return Director::getInstance(); }>("GetInstance"),
-    method<"DisplayLinkDirector", "startAnimation", [](Director& director) { director.startAnimation(); }>("StartAnimation"),
+    method<"DisplayLinkDirector", "startAnimation", [](Director& director) { director.startAnimation(); }>(
+        "StartAnimation"),
+    method<"DisplayLinkDirector", "GetOpenGLView", [](Director& director) { return director.getOpenGLView(); }>(
+        "GetOpenGLView"),
+    method<"DisplayLinkDirector", "SetKeyPressedTarget",
+           [](Director& director, PyObject* target) { director.getScriptHooks().setKeyPressedTarget(target); }>(
+        "SetKeyPressedTarget"),
 };
 
 extern ScriptType cDisplayLinkDirector;

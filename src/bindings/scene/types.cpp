@@ -5,9 +5,10 @@
 namespace engine {
 
 extern ScriptType cDisplayLinkDirector;
+extern ScriptType cGLView;
 
 std::span<ScriptType* const> sceneTypes() {
-    static constexpr ScriptType* types[] = {&cDisplayLinkDirector};
+    static constexpr ScriptType* types[] = {&cDisplayLinkDirector, &cGLView};
     return types;
 }
 

@@ -1,0 +1,84 @@
+#include "base/log.h"
+#include "platform/glfw/GLViewImpl.h"
+#include "scene/TouchInput.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+static GLView* createView(const char* name, int width, int height) {
+    const Rect rect(0, 0, static_cast<float>(width), static_cast<float>(height));
+    return GLViewImpl::createWithRect(name, rect, false, 1);
+}
+
+static void simulateTouch(uint8_t type, int index, float x, float y) {
+    static constexpr int last = TouchInput::maxTouches - 1;
+    if (index > last) {
+        logError("ERROR: SendSimulateTouchEvent: id only support maximun 14, clamp to 14 now!");
+        index = last;
+    }
+    TouchInput::getInstance()->sendSimulateTouchEvent(type, index, x, y);
+}
+
+// There is no on-screen keyboard whose looks could be set.
+template <FixedText Operation>
+constexpr ScriptMethod unused(const char* name) {
+    return method<"GLViewImpl", Operation, [](GLView&, int) {}>(name);
+}
+template <FixedText Operation>
+constexpr ScriptMethod alwaysZero(const char* name) {
+    return method<"GLViewImpl", Operation, [](GLView&) { return 0; }>(name);
+}
+
+static constexpr ScriptMethod viewMethods[] = {
+    method<"GLViewImpl", "SetDesignResolutionSize",
+           [](GLView& view, float width, float height, ResolutionPolicy policy) {
+               view.setDesignResolutionSize(width, height, policy);
+           }>("SetDesignResolutionSize"),
+    method<"GLViewImpl", "getDesignResolutionSize", [](GLView& view) { return view.getDesignResolutionSize(); }>(
+        "GetDesignResolutionSize"),
+    method<"GLViewImpl", "SetAspectRatio", [](GLView&, int, int) {}>("SetAspectRatio"),
+    method<"GLViewImpl", "SetWindowSizeLimits", [](GLView&, int, int, int, int) {}>("SetWindowSizeLimits"),
+    method<"GLViewImpl", "SetFrameSize",
+           [](GLView& view, float width, float height) { view.setFrameSize(width, height); }>("SetFrameSize"),
+    method<"GLViewImpl", "getFrameSize", [](GLView& view) { return view.getFrameSize(); }>("GetFrameSize"),
+    method<"GLViewImpl", "getFrameSizeInInch", [](GLView& view) { return view.getFrameSizeInInch(); }>(
+        "GetFrameSizeInInch"),
+    method<"GLViewImpl", "SetViewPortInPoints",
+           [](GLView& view, float x, float y, float width, float height) {
+               view.setViewPortInPoints(x, y, width, height);
+           }>("SetViewPortInPoints"),
+    method<"GLViewImpl", "getViewPortRect", [](GLView& view) { return view.getViewPortRect(); }>("GetViewPortRect"),
+    method<"GLViewImpl", "SetScissorInPoints",
+           [](GLView& view, float x, float y, float width, float height) {
+               view.setScissorInPoints(x, y, width, height);
+           }>("SetScissorInPoints"),
+    method<"GLViewImpl", "GetScissorRect", [](GLView& view) { return view.getScissorRect(); }>("GetScissorRect"),
+    method<"GLViewImpl", "GetScale", [](GLView& view) { return Vec2(view.getScaleX(), view.getScaleY()); }>(
+        "GetScale"),
+    unused<"SetIMEKeyboardType">("SetIMEKeyboardType"),
+    alwaysZero<"getIMEKeyboardType">("GetIMEKeyboardType"),
+    unused<"SetIMEKeyboardAppearance">("SetIMEKeyboardAppearance"),
+    alwaysZero<"getIMEKeyboardAppearance">("GetIMEKeyboardAppearance"),
+    unused<"SetIMEReturnKeyType">("SetIMEReturnKeyType"),
+    alwaysZero<"getIMEReturnKeyType">("GetIMEReturnKeyType"),
+    unused<"SetIMEEnablesReturnKeyAutomatically">("SetIMEEnablesReturnKeyAutomatically"),
+    alwaysZero<"getIMEEnablesReturnKeyAutomatically">("GetIMEEnablesReturnKeyAutomatically"),
+    method<"GLViewImpl", "SetTouchFilterCallback",
+           [](GLView&, PyObject* filter) { TouchInput::getInstance()->setTouchFilterCallback(filter); }>(
+        "SetTouchFilterCallback"),
+    method<"GLViewImpl", "SetNotUpdateChangedFrameSize",
+           [](GLView& view, bool keep) { view.setKeepDesignSize(keep); }>("SetNotUpdateChangedFrameSize"),
+    method<"GLViewImpl", "SendSimulateTouchEvent",
+           [](GLView&, uint8_t type, int index, float x, float y) { simulateTouch(type, index, x, y); }>(
+        "SendSimulateTouchEvent"),
+};
+
+extern ScriptType cGLView;
+ScriptType cGLView{
+    .name = "CGLView",
+    .wraps = &scriptTypeOf<GLView>,
+    .methods = viewMethods,
+    .creator = creator<[](const char* name, int width, int height) { return createView(name, width, height); }>(),
+};
+
+}  // namespace engine
