@@ -44,7 +44,6 @@ void AppDelegate::initPaths() {
     } else {
         // A game without settings runs from a copy that it can update.
         log("Home Directory : %s/", host::homeFolder().c_str());
-        CheckVersionAndCopy(contents, contents + "Documents/");
         resources = contents + "Documents/Resources";
         scripts = contents + "Documents/Script";
         std::printf("dir=%s\n", contents.c_str());

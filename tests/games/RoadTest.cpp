@@ -4,6 +4,7 @@
 #include "support/GameRun.h"
 
 using testing::HasSubstr;
+using testing::Not;
 
 TEST(Road, RunsTheScriptsUntilLoopAsksForTheEnd) {
     GameRun game(R"(
@@ -24,4 +25,15 @@ TEST(Road, RunsTheScriptsUntilLoopAsksForTheEnd) {
     EXPECT_EQ(game.status(), 0);
     EXPECT_THAT(game.log(), HasSubstr("started\n"));
     EXPECT_THAT(game.log(), HasSubstr("fifth frame\n"));
+}
+
+TEST(Road, ScriptsLieWhereTheSettingsSay) {
+    GameRun game("print 'the wrong main'");
+    game.setting("ScriptPath", "Contents\\Resources\\Other\\");
+    game.resource("Other/init.py", "").resource("Other/main.py", "print 'the right main'\n1 / 0\n");
+    game.start();
+    EXPECT_TRUE(game.waitFor("ZeroDivisionError"));
+    EXPECT_THAT(game.log(), HasSubstr("the right main"));
+    EXPECT_THAT(game.log(), Not(HasSubstr("the wrong main")));
+    game.stop();
 }

@@ -4,7 +4,6 @@
 #include "support/GameRun.h"
 
 using testing::HasSubstr;
-using testing::Not;
 
 namespace {
 
@@ -51,6 +50,44 @@ TEST(Window, PlayersInputReachesTheScripts) {
     game.key("a");
     game.key("Return");
     EXPECT_TRUE(game.waitFor("key 13\n"));
+    game.key("Escape");
+    game.finish();
+    EXPECT_EQ(game.status(), 0);
+}
+
+TEST(Window, HasTheConfiguredSizeAndFrameRate) {
+    GameRun game(R"(
+        import C_object
+        def Start():
+            C_object.CDisplayLinkDirector.GetInstance().StartAnimation()
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if time < 1: return
+            print 'rate %d' % (frames / time)
+            return 1
+    )");
+    game.setting("FPS", "25").setting("WindowWidth", "640").setting("WindowHeight", "360");
+    game.start();
+    ASSERT_TRUE(game.waitFor("CAPI"));
+    const Picture screen = game.screen();
+    game.finish();
+    EXPECT_EQ(screen.width, 640);
+    EXPECT_EQ(screen.height, 360);
+    // A busy machine may give less.
+    const std::string log = game.log();
+    ASSERT_THAT(log, HasSubstr("rate "));
+    EXPECT_LE(std::stoi(log.substr(log.find("rate ") + 5)), 27);
+}
+
+TEST(Window, CloseButtonLeavesTheDecisionToTheGame) {
+    GameRun game(listener);
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    game.pressCloseButton();
+    game.key("F1");
+    EXPECT_TRUE(game.waitFor("key 112\n"));
     game.key("Escape");
     game.finish();
     EXPECT_EQ(game.status(), 0);

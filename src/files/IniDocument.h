@@ -1,0 +1,21 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+namespace engine {
+
+/// The sections of an ini file, each with its keys and values exactly as they stand in the file.
+class IniDocument {
+public:
+    /// Adds the file's sections to those held; the first of a name, section or key, stays. False when it can't be read.
+    bool load(const std::string& path);
+    /// Null when the section or the key is absent; valid until the document is cleared.
+    const std::string* getValue(const std::string& section, const std::string& key) const;
+    void clear() { _sections.clear(); }
+
+private:
+    std::map<std::string, std::map<std::string, std::string>> _sections;
+};
+
+}  // namespace engine
