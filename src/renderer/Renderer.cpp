@@ -1,24 +1,188 @@
 #include "renderer/Renderer.h"
 
+#include "base/Ref.h"
+#include "base/log.h"
+#include "math/AABB.h"
+#include "math/Mat4.h"
+#include "math/Size.h"
+#include "renderer/GroupCommand.h"
+#include "renderer/PostProcessManager.h"
+#include "renderer/RenderState.h"
+#include "renderer/SceneView.h"
+#include "renderer/TrianglesCommand.h"
+#include "renderer/VertexBufferAllocator.h"
 #include "renderer/gl.h"
+#include "renderer/glCheck.h"
 
 namespace engine {
 
-void Renderer::clear() {
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+using StateBlock = RenderState::StateBlock;
+
+static Renderer* current = nullptr;
+
+Renderer::Renderer() : _queues(1) {
+    current = this;
 }
 
-// Queues and commands land in the next steps.
-void Renderer::render(bool) {}
-void Renderer::clean() {}
+Renderer::~Renderer() {
+    _transients.clear();
+    if (current == this) current = nullptr;
+}
 
-void Renderer::setDepthTest(bool on) {
-    if (on) {
-        glEnable(GL_DEPTH_TEST);
-    } else {
-        glDisable(GL_DEPTH_TEST);
+Renderer* Renderer::getCurrent() {
+    return current;
+}
+
+void Renderer::initGLView() {
+    _triangles.setup();
+    _glViewAssigned = true;
+}
+
+// --- Queueing ---
+
+int Renderer::takeGroup() {
+    if (_freeGroups.empty()) {
+        _queues.emplace_back();
+        return static_cast<int>(_queues.size()) - 1;
     }
+    const int group = _freeGroups.back();
+    _freeGroups.pop_back();
+    return group;
+}
+
+void Renderer::giveGroupBack(int queue) {
+    _queues[queue].clear();
+    _freeGroups.push_back(queue);
+}
+
+void Renderer::addTransientCommand(std::unique_ptr<RenderCommand> command, Ref* node) {
+    _transients.push_back({std::move(command), node});
+}
+
+void Renderer::clean() {
+    _queues.front().clear();
+    _triangles.clear();
+    _transients.clear();
+    _keepsTransparentOrder = false;
+}
+
+// --- Drawing ---
+
+void Renderer::render(bool withPostProcess) {
+    if (_glViewAssigned) {
+        RenderQueue& queue = _queues.front();
+        queue.sort(_keepsTransparentOrder);
+        PostProcessManager* effects = withPostProcess ? PostProcessManager::getInstance() : nullptr;
+        const bool processed = effects && effects->beginRender(this);
+        drawQueue(queue);
+        if (processed) effects->endRender(this);
+    }
+    clean();
+}
+
+/// Draws a queue and leaves culling and depth as they were. Blending is on afterwards.
+void Renderer::drawQueue(const RenderQueue& queue) {
+    const StateBlock& state = StateBlock::currentState();
+    const bool cullFace = state.isCullFace(), depthTest = state.isDepthTest(), depthWrite = state.isDepthWrite();
+    visitRenderQueue(queue);
+    StateBlock::applyCullFace(cullFace);
+    StateBlock::applyDepthTest(depthTest);
+    StateBlock::applyDepthWrite(depthWrite);
+    StateBlock::applyBlend(true);
+    checkGLError();
+}
+
+void Renderer::setGroupState(RenderQueue::Group group) {
+    const bool is3D = group == RenderQueue::OPAQUE_3D || group == RenderQueue::TRANSPARENT_3D;
+    const bool is2D = !is3D && group != RenderQueue::NO_DEPTH_TEST_3D;
+    const bool blend = group != RenderQueue::OPAQUE_3D;
+    const bool depthTest = is3D || (is2D && _depthTestFor2D);
+    const bool depthWrite = group == RenderQueue::OPAQUE_3D || (is2D && _depthTestFor2D && _depthWriteFor2D);
+    StateBlock::applyBlend(blend);
+    StateBlock::applyDepthTest(depthTest);
+    StateBlock::applyDepthWrite(depthWrite);
+    // What a mesh sets for itself goes back to these.
+    StateBlock& defaults = StateBlock::defaultState();
+    defaults.setBlend(blend, false);
+    defaults.setDepthTest(depthTest, false);
+    defaults.setDepthWrite(depthWrite, false);
+}
+
+void Renderer::visitRenderQueue(const RenderQueue& queue) {
+    for (const RenderQueue::Group group : RenderQueue::drawingOrder) {
+        const RenderQueue::Commands& commands = queue.getGroup(group);
+        if (commands.empty()) continue;
+        setGroupState(group);
+        // By index: what a command draws may queue more.
+        for (size_t i = 0; i < commands.size(); ++i) processRenderCommand(commands[i]);
+        flush();
+        checkGLState();
+    }
+}
+
+void Renderer::processRenderCommand(RenderCommand* command) {
+    using Type = RenderCommand::Type;
+    switch (command->type) {
+        case Type::TRIANGLES_COMMAND:
+            _triangles.add(static_cast<TrianglesCommand*>(command));
+            break;
+        case Type::GROUP_COMMAND: {
+            flush();
+            RenderQueue& queue = _queues[static_cast<GroupCommand*>(command)->getRenderQueueID()];
+            queue.sort(_keepsTransparentOrder);
+            drawQueue(queue);
+            break;
+        }
+        case Type::CUSTOM_COMMAND:
+        case Type::BATCH_COMMAND:
+        case Type::PRIMITIVE_COMMAND:
+        case Type::EFFECT_COMMAND:
+            flush();
+            command->execute();
+            break;
+        default:
+            logDebugError("Unknown commands in renderQueue");
+    }
+}
+
+void Renderer::clear() {
+    StateBlock::applyDepthWrite(true);
+    glClearColor(_clearColor.r, _clearColor.g, _clearColor.b, _clearColor.a);
+    glClearDepth(1);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    checkGLError();
+    StateBlock::applyDepthWrite(false);
+    StateBlock::defaultState().setDepthWrite(false, false);
+}
+
+void Renderer::setDepthTest(bool enable, bool depthWrite) {
+    StateBlock& defaults = StateBlock::defaultState();
+    StateBlock::applyDepthTest(enable);
+    defaults.setDepthTest(enable, false);
+    if (enable) {
+        glClearDepth(1);
+        StateBlock::applyDepthFunction(GL_LEQUAL);
+        defaults.setDepthFunction(GL_LEQUAL, false);
+        if (depthWrite != _depthWriteFor2D) StateBlock::applyDepthWrite(depthWrite);
+        defaults.setDepthWrite(depthWrite, false);
+    }
+    _depthWriteFor2D = depthWrite;
+    _depthTestFor2D = enable;
+    checkGLError();
+}
+
+bool Renderer::checkVisibility(const Mat4& transform, const Size& size) const {
+    if (!sceneView.cameraView()) return true;
+    Vec3 corners[] = {{0, 0, 0}, {size.width, 0, 0}, {size.width, size.height, 0}, {0, size.height, 0}};
+    for (Vec3& corner : corners) transform.transformPoint(&corner);
+    AABB box;
+    box.updateMinMax(corners, 4);
+    return sceneView.isVisible(box);
+}
+
+VertexBufferAllocator* Renderer::getRibbonVertexAllocator() {
+    if (!_ribbonVertices) _ribbonVertices = VertexBufferAllocator::create(24, 2048);
+    return _ribbonVertices.get();
 }
 
 }  // namespace engine

@@ -12,6 +12,7 @@ SceneView sceneView{
     .modelView = identity,
     .projection = identity,
     .cameraView = []() -> const Mat4* { return nullptr; },
+    .isVisible = [](const AABB&) { return true; },
     .runningTime = [] { return 0.0f; },
     .frame = [] { return 0u; },
     .resetMatrices = [] {},

@@ -2,6 +2,7 @@
 
 namespace engine {
 
+class AABB;
 class Mat4;
 
 /// What the engine's own uniforms are made of. scene/ fills it when it starts; until then the matrices are identities,
@@ -11,6 +12,8 @@ struct SceneView {
     const Mat4& (*projection)();
     /// Null while no camera visits the scene.
     const Mat4* (*cameraView)();
+    /// Does the visiting camera see any of the box?
+    bool (*isVisible)(const AABB& box);
     /// In seconds.
     float (*runningTime)();
     /// The number of the frame.

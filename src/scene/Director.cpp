@@ -76,6 +76,10 @@ Director::Director() {
         const Camera* camera = Camera::getVisitingCamera();
         return camera ? &camera->getCachedViewMatrix() : nullptr;
     };
+    sceneView.isVisible = [](const AABB& box) {
+        Camera* camera = Camera::getVisitingCamera();
+        return !camera || camera->isVisibleInFrustum(box);
+    };
     sceneView.runningTime = [] { return instance->_totalTime; };
     sceneView.frame = [] { return instance->_totalFrames; };
     sceneView.resetMatrices = [] { instance->initMatrixStack(); };

@@ -24,6 +24,7 @@ void Director::setOpenGLView(GLView* view) {
     Configuration::getInstance()->gatherGPUInfo();
     _winSize = view->getDesignResolutionSize();
     setGLDefaultValues();
+    _renderer->initGLView();
     if (const unsigned error = glGetError()) logError("gl err:0x%04X after initGLView", error);
     _eventDispatcher->setEnabled(true);
 }

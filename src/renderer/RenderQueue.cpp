@@ -1,0 +1,54 @@
+#include "renderer/RenderQueue.h"
+
+#include <algorithm>
+
+#include "renderer/RenderCommand.h"
+
+namespace engine {
+
+static RenderQueue::Group groupOf(const RenderCommand& command) {
+    if (command.globalOrder < 0) return RenderQueue::NEGATIVE_ORDER;
+    if (command.globalOrder > 0) return RenderQueue::POSITIVE_ORDER;
+    if (command.noDepthTest) return RenderQueue::NO_DEPTH_TEST_3D;
+    if (command.is3D) return command.transparent ? RenderQueue::TRANSPARENT_3D : RenderQueue::OPAQUE_3D;
+    return RenderQueue::ZERO_ORDER;
+}
+
+void RenderQueue::push_back(RenderCommand* command) {
+    _groups[groupOf(*command)].push_back(command);
+}
+
+/// Mostly the order stands already, and looking is cheaper than sorting.
+template <typename Before>
+static void sortStably(RenderQueue::Commands& commands, Before before) {
+    if (!std::is_sorted(commands.begin(), commands.end(), before)) {
+        std::stable_sort(commands.begin(), commands.end(), before);
+    }
+}
+
+void RenderQueue::sort(bool keepTransparentOrder) {
+    const auto lowerOrder = [](auto* a, auto* b) { return a->globalOrder < b->globalOrder; };
+    const auto nearer = [](auto* a, auto* b) { return a->depth < b->depth; };
+    const auto farther = [](auto* a, auto* b) { return a->depth > b->depth; };
+    sortStably(_groups[NEGATIVE_ORDER], lowerOrder);
+    sortStably(_groups[POSITIVE_ORDER], lowerOrder);
+    sortStably(_groups[NO_DEPTH_TEST_3D], farther);
+    std::sort(_groups[OPAQUE_3D].begin(), _groups[OPAQUE_3D].end(), nearer);
+    if (keepTransparentOrder) {
+        sortStably(_groups[TRANSPARENT_3D], farther);
+    } else {
+        std::sort(_groups[TRANSPARENT_3D].begin(), _groups[TRANSPARENT_3D].end(), farther);
+    }
+}
+
+void RenderQueue::clear() {
+    for (Commands& commands : _groups) commands.clear();
+}
+
+size_t RenderQueue::size() const {
+    size_t count = 0;
+    for (const Commands& commands : _groups) count += commands.size();
+    return count;
+}
+
+}  // namespace engine

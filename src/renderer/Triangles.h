@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+#include "renderer/TexturedVertex.h"
+
+namespace engine {
+
+/// As many vertices and indices as one draw takes.
+constexpr int maxBatchVertices = 32768;
+constexpr int maxBatchIndices = 49152;
+constexpr int maxBatchQuads = maxBatchVertices / 4;
+
+/// The indices of maxBatchQuads quads that lie one behind the other. Who draws quads with these spares the renderer
+/// the indices.
+const uint16_t* quadIndices();
+
+/// The vertices of a triangles command, which belong to the node that fills them. Three indices make a triangle.
+struct Triangles {
+    TexturedVertex* verts = nullptr;
+    const uint16_t* indices = nullptr;
+    int vertCount = 0;
+    int indexCount = 0;
+    /// The owner sets it whenever it rewrites the vertices, and clears it once the command has them.
+    bool verticesChanged = true;
+
+    static Triangles ofQuads(TexturedQuad* quads, int count) {
+        return {.verts = &quads->topLeft, .indices = quadIndices(), .vertCount = count * 4, .indexCount = count * 6};
+    }
+    bool isQuads() const { return indices == quadIndices() && vertCount * 3 == indexCount * 2; }
+};
+
+}  // namespace engine
