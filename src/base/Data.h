@@ -48,6 +48,17 @@ public:
     }
     void clear() { fastSet(nullptr, 0); }
 
+    /// Room for that many bytes and a zero byte after them, so that the content can serve as a text without a copy.
+    /// Its buffer is null only when there is no memory for it.
+    static Data allocate(int64_t size) {
+        Data data;
+        auto* bytes = size >= 0 ? static_cast<unsigned char*>(std::malloc(size + 1)) : nullptr;
+        if (!bytes) return data;
+        bytes[size] = 0;
+        data.fastSet(bytes, size);
+        return data;
+    }
+
 private:
     unsigned char* _bytes = nullptr;
     int64_t _size = 0;

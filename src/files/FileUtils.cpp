@@ -9,6 +9,9 @@
 #include <filesystem>
 
 #include "base/log.h"
+#include "files/ZipFile.h"
+#include "files/fileHash.h"
+#include "files/resourceFiles.h"
 #include "platform/Host.h"
 
 namespace engine {
@@ -23,12 +26,7 @@ static std::string withSlash(std::string path) {
 
 FileUtils* FileUtils::getInstance() {
     if (sharedInstance) return sharedInstance;
-    auto* created = new FileUtils;
-    if (!created->init()) {
-        delete created;
-        return nullptr;
-    }
-    return sharedInstance = created;
+    return sharedInstance = new FileUtils;
 }
 
 void FileUtils::destroyInstance() {
@@ -39,13 +37,11 @@ void FileUtils::setDelegate(FileUtils* delegate) {
     delete std::exchange(sharedInstance, delegate);
 }
 
-bool FileUtils::init() {
-    if (_defaultResourceRoot.empty()) _defaultResourceRoot = host::bundleFolder() + "/";
-    _searchPaths.push_back(_defaultResourceRoot);
-    _resourceRoot = _defaultResourceRoot;
-    _resolutionOrders.push_back("");
-    return true;
-}
+FileUtils::FileUtils()
+    : _resolutionOrders{""},
+      _searchPaths{host::bundleFolder() + "/"},
+      _defaultResourceRoot(_searchPaths[0]),
+      _resourceRoot(_defaultResourceRoot) {}
 
 // Finding
 
@@ -70,18 +66,17 @@ std::string FileUtils::fullPathForFilename(const std::string& name) {
 std::string FileUtils::getPathForFilename(const std::string& name, const std::string& order,
                                           const std::string& searchPath) {
     const size_t fileStart = name.rfind('/') + 1;  // 0 when there is no folder
-    return getFullPathForDirectoryAndFilename(searchPath + name.substr(0, fileStart) + order, name.substr(fileStart));
+    return findOnDisk(searchPath + name.substr(0, fileStart) + order + name.substr(fileStart));
 }
 
-std::string FileUtils::getFullPathForDirectoryAndFilename(const std::string& directory, const std::string& name) {
-    const std::string path = withSlash(directory) + name;
-    return isFileExistInternal(path) ? getSuitableFOpen(path) : "";
+std::string FileUtils::findOnDisk(const std::string& path) {
+    if (!isAbsolutePath(path)) return "";
+    return access(path.c_str(), F_OK) == 0 ? path : _folders.find(path);
 }
 
 std::string FileUtils::getSuitableFOpen(const std::string& path) {
-    if (!isAbsolutePath(path) || access(path.c_str(), F_OK) == 0) return path;
-    std::string spelled = _folders.find(path);
-    return spelled.empty() ? path : spelled;
+    std::string found = findOnDisk(path);
+    return found.empty() ? path : found;
 }
 
 std::string FileUtils::searchFullPathForFilename(const std::string& name) {
@@ -117,29 +112,34 @@ void FileUtils::cachePath(const std::string& name, const std::string& path) {
 // Asking
 
 bool FileUtils::isFileExist(const std::string& name) {
-    if (isAbsolutePath(name)) return isFileExistInternal(name);
-    return !searchFullPathForFilename(name).empty();
+    if (isAbsolutePath(name)) return !findOnDisk(name).empty();
+    if (!searchFullPathForFilename(name).empty()) return true;
+    return CCf_IsEncryptFilesEnabled() ? isEncryptFileExist(name) : CCf_IsFileInPak(name);
 }
 
-bool FileUtils::isFileExistInternal(const std::string& path) {
-    return isAbsolutePath(path) && (access(path.c_str(), F_OK) == 0 || !_folders.find(path).empty());
+bool FileUtils::isEncryptFileExist(const std::string& name) {
+    const std::string hashedName = hashedFileName(name);
+    const std::vector<std::string> searchPaths = getSearchPaths();
+    return std::any_of(searchPaths.begin(), searchPaths.end(), [&](const std::string& searchPath) {
+        return access((searchPath + hashedName).c_str(), R_OK) == 0;
+    });
 }
 
-bool FileUtils::isDirectoryExistInternal(const std::string& path) {
+static bool isFolder(const std::string& path) {
     struct stat status;
-    return stat(getSuitableFOpen(path).c_str(), &status) == 0 && S_ISDIR(status.st_mode);
+    return stat(path.c_str(), &status) == 0 && S_ISDIR(status.st_mode);
 }
 
 bool FileUtils::isDirectoryExist(const std::string& path) {
-    if (isAbsolutePath(path)) return isDirectoryExistInternal(path);
-    if (const std::string cached = cachedPath(path); !cached.empty()) return isDirectoryExistInternal(cached);
+    if (isAbsolutePath(path)) return isFolder(findOnDisk(path));
+    if (const std::string cached = cachedPath(path); !cached.empty()) return isFolder(cached);
 
     const std::shared_lock lock(_settingsMutex);
     for (const std::string& searchPath : _searchPaths) {
         for (const std::string& order : _resolutionOrders) {
-            const std::string folder = searchPath + path + order;
-            if (!isDirectoryExistInternal(folder)) continue;
-            cachePath(path, getSuitableFOpen(folder));
+            const std::string folder = findOnDisk(searchPath + path + order);
+            if (!isFolder(folder)) continue;
+            cachePath(path, folder);
             return true;
         }
     }
@@ -165,23 +165,29 @@ std::string FileUtils::getStringFromFile(const std::string& name, bool alreadyFu
 }
 
 Data FileUtils::getData(const std::string& name, bool asText, bool alreadyFullPath) {
-    Data data;
-    if (name.empty()) return data;
-    const std::string path = getSuitableFOpen(alreadyFullPath ? name : fullPathForFilename(name));
-    if (!isAbsolutePath(path)) return data;
-    FILE* file = fopen(path.c_str(), "rb");
-    if (!file) return data;
-    struct stat status;
-    const int64_t size = fstat(fileno(file), &status) == 0 && S_ISREG(status.st_mode) ? status.st_size : 0;
-    auto* bytes = size > 0 ? static_cast<unsigned char*>(std::malloc(size + 1)) : nullptr;
-    if (bytes && fread(bytes, 1, size, file) == static_cast<size_t>(size)) {
-        bytes[size] = 0;
-        data.fastSet(bytes, asText ? size + 1 : size);
-    } else {
-        std::free(bytes);
-    }
-    fclose(file);
-    return data;
+    Data content = readWhole(name, "rb", alreadyFullPath);
+    if (!asText || content.isNull()) return content;
+    int64_t size;
+    unsigned char* text = content.takeBuffer(&size);
+    content.fastSet(text, size + 1);
+    return content;
+}
+
+unsigned char* FileUtils::getFileData(const std::string& name, const char* mode, int64_t* size) {
+    return readWhole(name, mode, false).takeBuffer(size);
+}
+
+Data FileUtils::readWhole(const std::string& name, const char* mode, bool alreadyFullPath) {
+    const bool isFullPath = alreadyFullPath || isAbsolutePath(name);
+    ICCFile* file = CCf_Open(isFullPath ? getSuitableFOpen(name) : fullPathForFilename(name), mode);
+    if (!file) return {};
+    Data content = file->TakeContent();
+    CCf_Close(file);
+    return content;
+}
+
+unsigned char* FileUtils::getFileDataFromZip(const std::string& zipPath, const std::string& entryName, int64_t* size) {
+    return ZipFile(zipPath).getFileData(entryName, size);
 }
 
 // Changing the disk

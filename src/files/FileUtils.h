@@ -8,13 +8,10 @@
 #include <vector>
 
 #include "base/Data.h"
+#include "base/Value.h"
 #include "files/FolderIndex.h"
 
 namespace engine {
-
-class Value;
-using ValueMap = std::unordered_map<std::string, Value>;
-using ValueVector = std::vector<Value>;
 
 /// Turns a resource name into a file and a file into bytes, wherever the game keeps it: loose, enciphered or packed.
 ///
@@ -107,13 +104,13 @@ public:
     void recordEncryptFilePath(const std::string& name, const std::string& path);
 
 protected:
-    virtual bool init();
-    virtual bool isFileExistInternal(const std::string& path);
-    virtual bool isDirectoryExistInternal(const std::string& path);
+    FileUtils();
 
 private:
+    /// The absolute path as the disk spells it; empty when nothing is there.
+    std::string findOnDisk(const std::string& path);
     std::string getPathForFilename(const std::string& name, const std::string& order, const std::string& searchPath);
-    std::string getFullPathForDirectoryAndFilename(const std::string& directory, const std::string& name);
+    Data readWhole(const std::string& name, const char* mode, bool alreadyFullPath);
     std::string cachedPath(const std::string& name) const;
     void cachePath(const std::string& name, const std::string& path);
     void forgetPaths();

@@ -6,14 +6,9 @@
 
 #include <algorithm>
 
-namespace engine {
+#include "files/lowerCase.h"
 
-static std::string lowerCase(std::string text) {
-    for (char& letter : text) {
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
-    }
-    return text;
-}
+namespace engine {
 
 static bool isBefore(const timespec& first, const timespec& second) {
     return first.tv_sec != second.tv_sec ? first.tv_sec < second.tv_sec : first.tv_nsec < second.tv_nsec;

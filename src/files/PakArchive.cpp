@@ -1,0 +1,45 @@
+#include "files/PakArchive.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "files/packing.h"
+
+namespace engine {
+
+bool PakArchive::open(const std::string& path) {
+    if (!_file.Open(path, "rb")) return false;
+    _fileSize = _file.Size();
+
+    PakHeader header;
+    if (_fileSize <= sizeof(header) || !_file.ReadAt(0, &header, sizeof(header))) return false;
+    const auto liesInFile = [&](uint64_t offset) { return offset >= sizeof(header) && offset < _fileSize; };
+    if (std::memcmp(header.magic, "PACK", 4) != 0 || header.count == 0) return false;
+    if (!liesInFile(header.indexOffset) || !liesInFile(header.dataOffset)) return false;
+    if (header.count > (_fileSize - header.indexOffset) / sizeof(PakIndexEntry)) return false;
+
+    _index.resize(header.count);
+    return _file.ReadAt(header.indexOffset, _index.data(), header.count * sizeof(PakIndexEntry));
+}
+
+const PakIndexEntry* PakArchive::find(uint32_t id) const {
+    const auto found = std::lower_bound(_index.begin(), _index.end(), id,
+                                        [](const PakIndexEntry& entry, uint32_t wanted) { return entry.id < wanted; });
+    return id != 0 && found != _index.end() && found->id == id ? &*found : nullptr;
+}
+
+Data PakArchive::load(const PakIndexEntry& entry) const {
+    const uint32_t storedSize = entry.storedSize();
+    if (uint64_t{entry.offset} + storedSize > _fileSize) return {};
+    Data stored = Data::allocate(storedSize);
+    if (!stored.getBytes() || !_file.ReadAt(entry.offset, stored.getBytes(), storedSize)) return {};
+
+    if (entry.kind() != PakIndexEntry::PLAIN) {
+        const uint8_t mode =
+            entry.kind() == PakIndexEntry::POSITION_CODED ? PackingMode::POSITION_CODE : CCf_GetDecompressMode();
+        stored = decodeContent(stored.getBytes(), storedSize, entry.size, mode);
+    }
+    return stored.getSize() == entry.size ? std::move(stored) : Data();
+}
+
+}  // namespace engine

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/Data.h"
+#include "files/CCAloneFile.h"
+#include "files/pakFormat.h"
+
+namespace engine {
+
+/// One open "PACK" archive. Once open it never changes, so any number of threads may read it at once.
+class PakArchive {
+public:
+    bool open(const std::string& path);
+
+    /// Null when the archive doesn't hold it.
+    const PakIndexEntry* find(uint32_t id) const;
+    /// The decoded element; its buffer is null when the archive is damaged there.
+    Data load(const PakIndexEntry& entry) const;
+
+private:
+    CCAloneFile _file;
+    uint64_t _fileSize = 0;
+    std::vector<PakIndexEntry> _index;
+};
+
+}  // namespace engine
