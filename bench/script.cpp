@@ -3,7 +3,7 @@
 
 #include "base/RefPtr.h"
 #include "script/PyOwned.h"
-#include "script/PythonEngine.h"
+#include "script/interpreter.h"
 #include "script/ScriptCallback.h"
 #include "script/ScriptType.h"
 

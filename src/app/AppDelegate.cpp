@@ -12,7 +12,7 @@
 #include "platform/glfw/GLViewImpl.h"
 #include "scene/Director.h"
 #include "scene/WindowInput.h"
-#include "script/PythonEngine.h"
+#include "script/interpreter.h"
 #include "script/PythonHold.h"
 
 namespace engine {

@@ -9,7 +9,7 @@
 #include "platform/GLView.h"
 #include "platform/Host.h"
 #include "scene/Director.h"
-#include "script/PythonEngine.h"
+#include "script/interpreter.h"
 #include "script/PythonHold.h"
 
 namespace engine {

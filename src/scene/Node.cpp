@@ -13,6 +13,7 @@
 #include "scene/EventDispatcher.h"
 #include "scene/EventListener.h"
 #include "scene/Scene.h"
+#include "scene/ScriptEngineManager.h"
 #include "scene/Touch.h"
 
 namespace engine {
@@ -30,6 +31,7 @@ Node::Node() : _director(Director::getInstance()), _hashOfName(std::hash<std::st
     _scheduler = _director->getScheduler();
     _actionManager = _director->getActionManager();
     _eventDispatcher = _director->getEventDispatcher();
+    _scripted = ScriptEngineManager::getInstance()->getScriptEngine();
 }
 
 Node* Node::create() {

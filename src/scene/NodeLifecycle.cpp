@@ -6,6 +6,7 @@
 #include "scene/EventDispatcher.h"
 #include "scene/EventListenerTouch.h"
 #include "scene/Node.h"
+#include "scene/ScriptEngineManager.h"
 
 namespace engine {
 
@@ -264,12 +265,20 @@ void Node::onTouchesCancelled(const std::vector<Touch*>& touches, Event* event) 
     executeScriptTouchesHandler(3, touches, event);
 }
 
-// Script objects hear of touches once the script engine is there.
-bool Node::executeScriptTouchHandler(int, Touch*, Event*) {
-    return false;
+static bool sendToScripts(const ScriptEvent& event) {
+    ScriptEngineProtocol* engine = ScriptEngineManager::getInstance()->getScriptEngine();
+    return engine && engine->sendEvent(event) != 0;
 }
-bool Node::executeScriptTouchesHandler(int, const std::vector<Touch*>&, Event*) {
-    return false;
+
+bool Node::executeScriptTouchHandler(int code, Touch* touch, Event* event) {
+    return _scripted &&
+           sendToScripts(
+               {.type = ScriptEvent::Type::TOUCH, .node = this, .code = code, .touch = touch, .event = event});
+}
+bool Node::executeScriptTouchesHandler(int code, const std::vector<Touch*>& touches, Event* event) {
+    return _scripted &&
+           sendToScripts(
+               {.type = ScriptEvent::Type::TOUCHES, .node = this, .code = code, .touches = &touches, .event = event});
 }
 
 // --- Components ---

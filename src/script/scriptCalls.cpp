@@ -74,6 +74,7 @@ int CallPyObjectMethod(PyObject* object, const char* method, const char* resultF
 }
 
 int CallPyCallable(PyObject* callable, const char* resultFormat, void* result, const char* format, ...) {
+    if (!callable) return -1;
     va_list values;
     va_start(values, format);
     const PyOwned arguments = buildArguments(format, values);

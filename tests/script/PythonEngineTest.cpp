@@ -1,112 +1,91 @@
-#include "script/PythonEngine.h"
+#include "bindings/base/PythonEngine.h"
 
-#include <gmock/gmock.h>
-
-#include <filesystem>
-#include <fstream>
-#include <utility>
-
+#include "base/RefPtr.h"
+#include "scene/Acceleration.h"
+#include "scene/EventTouch.h"
+#include "scene/Node.h"
+#include "scene/Touch.h"
+#include "script/ScriptType.h"
 #include "support/ScriptTest.h"
-#include "files/FileUtils.h"
 
 using namespace engine;
-namespace fs = std::filesystem;
+using Type = ScriptEvent::Type;
 
 namespace {
 
-/// A game of script files. Its scripts print what the test wants to know.
+/// A node whose wrapper, `node`, is made from the test's lines.
 class PythonEngineTest : public ScriptTest {
 protected:
-    void SetUp() override {
-        ScriptTest::SetUp();
-        folder = fs::temp_directory_path() / ("scripts-" + std::to_string(getpid()));
-        fs::create_directories(folder);
-        FileUtils::getInstance()->setScriptPath(folder.string());
-        write("init", "");
+    /// The class may define any of the handlers; `seen` collects what they get.
+    void define(const std::string& handlers) {
+        static ScriptType type{.name = "Scripted", .creator = creator<[] { return Node::create(); }>()};
+        ASSERT_TRUE(type.prepare());
+        set("Scripted", PyOwned::share(reinterpret_cast<PyObject*>(type.python)).take());
+        ASSERT_TRUE(run("seen = []\nclass Button(Scripted):\n  size = 5\n" + handlers + "node = Button()"));
+        node = static_cast<Node*>(PyWrapper::from(PyDict_GetItemString(names.get(), "node"))->object);
     }
     void TearDown() override {
-        StopPython();
+        node = nullptr;
         ScriptTest::TearDown();
-        fs::remove_all(folder);
     }
 
-    void write(const std::string& module, const std::string& text) {
-        std::ofstream(folder / (module + ".py")) << text;
-        fs::remove(folder / (module + ".pyc"));  // It counts as fresh until a second has passed.
-    }
-    /// What the scripts print while they are loaded; the first time they are launched, then restarted.
-    std::string load() {
-        static bool launched = false;
-        testing::internal::CaptureStdout();
-        std::exchange(launched, true) ? RestartScripts() : LaunchScripts();
-        const std::string output = testing::internal::GetCapturedStdout();
-        return output.substr(output.find('\n') + 1);  // Without the address of the datetime interface.
-    }
-    std::string loop(float time) {
-        testing::internal::CaptureStdout();
-        CallMainLoop(time);
-        return testing::internal::GetCapturedStdout();
-    }
-
-    fs::path folder;
+    PythonEngine& engine = *PythonEngine::getInstance();
+    RefPtr<Node> node;
 };
 
 }  // namespace
 
-TEST_F(PythonEngineTest, RestartsCleanlyAgainAndAgain) {
-    for (const char* library : {"_strptime", "re", "sre_parse", "sre_compile", "sre_constants", "copy_reg", "locale",
-                                "types", "calendar", "functools"}) {
-        const std::string file = std::string(library) + ".py";
-        fs::copy(PYTHON27_HOME "/lib/python2.7/" + file, folder / file);
+TEST_F(PythonEngineTest, TouchesReachTheNodesOwnMethods) {
+    define(
+        "  def OnTouchBegan(self, touch, event): seen.append((touch, event)); return len(seen) == 2\n"
+        "  def OnTouchMoved(self, touch, event): seen.append(touch is seen[0][0]); return 0\n"
+        "  def OnTouchesEnded(self, touches, event): seen.append(len(touches))\n");
+    const auto touch = RefPtr<Touch>::adopt(new Touch);
+    {
+        EventTouch event(EventTouch::EventCode::BEGAN, {touch});
+        EXPECT_FALSE(node->onTouchBegan(touch, &event));
+        EXPECT_TRUE(node->onTouchBegan(touch, &event));
+        node->onTouchMoved(touch, &event);
+        node->onTouchesEnded({touch, touch}, &event);
+        node->onTouchCancelled(touch, &event);
+        EXPECT_EQ(eval("seen[0] == seen[1], seen[2:]"), "(True, [True, 2])");
     }
-    write("helper",
-          "import C_object\n"
-          "class Hero(object):\n"
-          "  def __init__(self): self.me = self\n"
-          "hero = Hero()\n"
-          "hero.node = C_object.CDisplayLinkDirector.GetInstance()\n");
-    write("main",
-          "import datetime, gc, math, sys, helper\n"
-          "class Silent(object):\n"
-          "  def write(self, text): pass\n"
-          "def Start():\n"
-          "  gc.collect()\n"
-          "  print 'start', math.sqrt(4), sys.argv, u'a'.encode('hex')\n"
-          "  print datetime.datetime.strptime('2020', '%Y').year, len(gc.get_objects())\n"
-          "  sys.stdout = Silent()\n"
-          "  print 'nobody hears this'\n"
-          "def Loop(time): pass\n");
-    load();
-    load();
-    const std::string second = load();
-    EXPECT_THAT(second, testing::StartsWith("start 2.0 [''] 61\n2020 "));
-    for (int i = 0; i < 10; ++i) EXPECT_EQ(load(), second);
+    EXPECT_EQ(eval("seen[0][1].GetID()"), "0") << "a script may keep an event that is gone";
+    run("del node");
+    EXPECT_FALSE(node->onTouchBegan(touch, nullptr)) << "nobody is left who could claim it";
 }
 
-TEST_F(PythonEngineTest, LoopGetsTheTimeAndMayFail) {
-    write("main", "def Start(): pass\ndef Loop(time): print 1 / int(time), time\n");
-    load();
-    EXPECT_EQ(loop(1.5), "1 1.5\n");
-    EXPECT_THAT(loop(0.5), testing::HasSubstr("main.py', line 2 ,in 'Loop'\n<type 'exceptions.ZeroDivisionError'>"));
-    EXPECT_EQ(loop(2), "0 2.0\n");
-    ReleaseMainLoop();
-    EXPECT_EQ(loop(3), "");
+TEST_F(PythonEngineTest, OtherEventsCallTheirHandlers) {
+    define(
+        "  def OnNodeEnter(self): seen.append('enter')\n"
+        "  def OnMenuClicked(self, tag): return tag\n"
+        "  def OnKeypad(self, key): return key + 1\n"
+        "  def OnAcceleration(self, *values): seen.append(values); return 9\n");
+    node->setTag(77);
+    Acceleration sample;
+    sample.x = 0.5;
+    const std::pair<ScriptEvent, int> cases[] = {
+        {{.type = Type::NODE, .node = node}, 1},
+        {{.type = Type::NODE, .node = node, .code = ScriptEvent::EXIT}, 1},
+        {{.type = Type::NODE}, 0},
+        {{.type = Type::MENU, .node = node}, 77},
+        {{.type = Type::KEYPAD, .node = node, .code = 7}, 8},
+        {{.type = Type::KEYPAD, .node = node, .code = 8}, 0},
+        {{.type = Type::ACCELERATION, .node = node, .acceleration = &sample}, 9},
+        {{.type = Type::RESTART}, 0},
+    };
+    for (const auto& [event, answer] : cases) EXPECT_EQ(engine.sendEvent(event), answer) << int(event.type);
+    EXPECT_EQ(eval("seen"), "['enter', (0.5, 0.0, 0.0, 0.0)]");
 }
 
-TEST_F(PythonEngineTest, ScriptsThatDontLoadLeaveTheEngineRunning) {
-    write("main", "import nothing\n");
-    EXPECT_THAT(load(), testing::HasSubstr("Can't load main\nFile '"));
-    EXPECT_EQ(loop(1), "");
-    write("main", "print 'no functions'\n");
-    EXPECT_THAT(load(), testing::AllOf(testing::HasSubstr("no functions\nCan't get main.Loop"),
-                                       testing::HasSubstr("no attribute 'Start'")));
-    write("init", "raise KeyError('init')\n");
-    EXPECT_THAT(load(), testing::AllOf(testing::HasSubstr("KeyError"), testing::Not(testing::HasSubstr("main"))));
-}
-
-TEST_F(PythonEngineTest, GameFilesComeBeforeTheInterpretersOwnModules) {
-    write("resource", "kind = 'game'\n");
-    write("main",
-          "import resource, zlib\ndef Start(): print resource.kind, hasattr(zlib, 'crc32')\ndef Loop(t): pass\n");
-    EXPECT_EQ(load(), "game True\n");
+TEST_F(PythonEngineTest, TargetsAreCalledByNameOrThemselves) {
+    define("  def Done(self, *values): seen.append(values); return 1\n");
+    PyObject* target = node->getPythonObject();
+    EXPECT_TRUE(engine.executeFunction(target, "Done") && engine.executeFunctionWithTwoInts(target, "Done", 1, 2));
+    EXPECT_TRUE(engine.executeFunctionWithTwoStrings(target, "Done", "a", "b"));
+    EXPECT_TRUE(engine.executeCallFuncN(target, "Done", node));
+    EXPECT_FALSE(engine.executeFunction(target, "Missing"));
+    run("append = seen.append");
+    EXPECT_FALSE(engine.executeFunctionWithString(PyDict_GetItemString(names.get(), "append"), "", "x"));
+    EXPECT_EQ(eval("seen == [(), (1, 2), ('a', 'b'), (node,), 'x']"), "True");
 }

@@ -1,6 +1,6 @@
 #include "support/ScriptTest.h"
 
-#include "script/PythonEngine.h"
+#include "script/interpreter.h"
 
 using engine::PyOwned;
 

@@ -1,7 +1,9 @@
 #include "script/ScriptHostHooks.h"
 
+#include "bindings/base/PythonEngine.h"
 #include "bindings/modules/modules.h"
 #include "scene/Director.h"
+#include "scene/ScriptEngineManager.h"
 #include "script/PyOwned.h"
 #include "script/scriptErrors.h"
 
@@ -14,6 +16,7 @@ static void makeModules(int typeGroups) {
     ReportPyError();
     makeObjectModule(typeGroups);
     ReportPyError();
+    ScriptEngineManager::getInstance()->setScriptEngine(PythonEngine::getInstance());
 }
 
 const ScriptHostHooks scriptHostHooks{

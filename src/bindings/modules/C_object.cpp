@@ -3,7 +3,7 @@
 
 #include "bindings/modules/modules.h"
 #include "bindings/scene/types.h"
-#include "script/PythonEngine.h"
+#include "script/interpreter.h"
 #include "script/ScriptModule.h"
 #include "script/ScriptType.h"
 #include "script/scriptErrors.h"

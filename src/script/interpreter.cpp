@@ -1,4 +1,4 @@
-#include "script/PythonEngine.h"
+#include "script/interpreter.h"
 
 #include <sys/time.h>
 
