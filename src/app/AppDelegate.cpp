@@ -74,6 +74,8 @@ static Director& director() {
 }
 
 bool AppDelegate::applicationDidFinishLaunching() {
+    // The resource folder is settled by now: what was logged before went to standard output only.
+    logHooks.folder = [] { return FileUtils::getInstance()->getResourceRootPath(); };
     PythonThread::setThreaded(true);
     WindowInput::install();
     if (!director().getOpenGLView()) {
