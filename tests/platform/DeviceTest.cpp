@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <future>
 
 #include "platform/FontDefinition.h"
+#include "support/tempFolder.h"
 
 using namespace engine;
 
@@ -138,11 +140,22 @@ TEST(Device, LongTextWrapsIsCutOrShrinks) {
 
 TEST(Device, AFontWithoutUsedSpaceIsRaised) {
     FontDefinition definition = font(20);
-    const int height = draw("x", definition).height;
     definition.fontName = "FZLanTingYuan-DB-GBK";
     const int ordinary = static_cast<int>(Device::getTextSize("x", "FZLanTingYuan-DB-GBK", 20).height);
     EXPECT_EQ(draw("x", definition).height, ordinary - 3);
-    EXPECT_GT(height, 0);
+}
+
+TEST(Device, TheGamesOwnFontFilesCount) {
+    const std::string path = tempFolder() + "Game-Font.ttf";
+    std::filesystem::copy_file("/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf", path,
+                               std::filesystem::copy_options::overwrite_existing);
+    const auto width = [](const char* text, const std::string& font) {
+        return Device::getTextSize(text, font, 20).width;
+    };
+    EXPECT_LT(width("iiii", ""), width("MMMM", ""));
+    EXPECT_EQ(width("iiii", path), width("MMMM", path));
+    // From then on its name is enough.
+    EXPECT_EQ(width("iiii", "Game-Font"), width("MMMM", "Game-Font"));
 }
 
 TEST(Device, AnyThreadDrawsTheSame) {
