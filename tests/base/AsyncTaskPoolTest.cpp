@@ -50,7 +50,7 @@ TEST_F(AsyncTaskPoolTest, DestroyingEndsTheRunningTaskAndDropsTheRest) {
     std::promise<void> started;
     pool->enqueue(Type::IO, [&] {
         started.set_value();
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        std::this_thread::sleep_for(std::chrono::milliseconds(300));
         ++ended;
     });
     pool->enqueue(Type::IO, [&] { ended += 10; });
