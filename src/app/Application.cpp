@@ -1,11 +1,12 @@
 #include "app/Application.h"
 
-#include <chrono>
+#include <algorithm>
 #include <csignal>
 #include <string_view>
 #include <thread>
 
 #include "base/RefPtr.h"
+#include "files/FileUtils.h"
 #include "platform/GLView.h"
 #include "platform/Host.h"
 #include "scene/Director.h"
@@ -13,12 +14,6 @@
 #include "script/PythonHold.h"
 
 namespace engine {
-
-// The clock must not jump when the player sets the time of day.
-static int64_t now() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
-}
 
 int Application::run() {
     initGLContextAttrs();
@@ -52,13 +47,15 @@ int Application::run() {
 }
 
 void Application::sleepUntilNextFrame() {
-    const int64_t left = _frameInterval + _lastTurn - now();
-    if (left > 0) std::this_thread::sleep_for(std::chrono::milliseconds(left));
-    _lastTurn = now();
+    const Clock::time_point due = _lastTurn + _frameInterval;
+    const bool early = Clock::now() < due;
+    if (early) std::this_thread::sleep_until(due);
+    // A late awakening is made good in the next turn, a long frame isn't.
+    _lastTurn = early ? due : Clock::now();
 }
 
 void Application::setAnimationInterval(float seconds) {
-    _frameInterval = static_cast<int64_t>(seconds * 1000);
+    _frameInterval = std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
 }
 
 std::string Application::getCurrentLanguageCode() const {
@@ -78,6 +75,16 @@ int Application::getCurrentLanguage() const {
 
 std::string Application::getVersion() const {
     return host::bundleInfo("CFBundleShortVersionString");
+}
+
+void Application::setResourceRootPath(const std::string& path) {
+    _resourceRootPath = path.ends_with('/') ? path : path + "/";
+    FileUtils::getInstance()->addSearchPath(_resourceRootPath, true);
+}
+
+void Application::setStartupScriptFilename(std::string name) {
+    std::replace(name.begin(), name.end(), '\\', '/');
+    _startupScriptFilename = std::move(name);
 }
 
 bool Application::openURL(const std::string& address) const {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <chrono>
 #include <string>
 
 #include "platform/ApplicationProtocol.h"
@@ -16,7 +16,6 @@ public:
     int run();
 
     void setAnimationInterval(float seconds) override;
-    int64_t getFrameInterval() const { return _frameInterval; }
     void requestRestart() override { _restartRequested = true; }
 
     /// A number scripts know the player's first preferred language by; English for the ones it doesn't know.
@@ -27,18 +26,27 @@ public:
     std::string getVersion() const;
     bool openURL(const std::string& address) const;
 
+    /// Its files come before all others.
+    void setResourceRootPath(const std::string& path);
+    const std::string& getResourceRootPath() const { return _resourceRootPath; }
+    void setStartupScriptFilename(std::string name);
+    const std::string& getStartupScriptFilename() const { return _startupScriptFilename; }
+
 protected:
     virtual void initGLContextAttrs() {}
 
 private:
-    void sleepUntilNextFrame();
-    void shutDown();
+    /// Doesn't jump when the player sets the time of day.
+    using Clock = std::chrono::steady_clock;
 
-    /// Milliseconds.
-    int64_t _frameInterval = 33;
-    /// When the last turn of the loop ended, in milliseconds of the monotonic clock; 0 before the first.
-    int64_t _lastTurn = 0;
+    void sleepUntilNextFrame();
+
+    std::chrono::milliseconds _frameInterval{33};
+    /// When the last turn of the loop ended.
+    Clock::time_point _lastTurn;
     bool _restartRequested = false;
+    std::string _resourceRootPath;
+    std::string _startupScriptFilename;
 };
 
 }  // namespace engine

@@ -37,3 +37,10 @@ TEST(Road, ScriptsLieWhereTheSettingsSay) {
     EXPECT_THAT(game.log(), Not(HasSubstr("the wrong main")));
     game.stop();
 }
+
+TEST(Road, FailsWithAReasonWhenThereIsNoDisplay) {
+    GameRun game("print 'never'");
+    game.environment("DISPLAY", "").run();
+    EXPECT_EQ(game.status(), 1);
+    EXPECT_THAT(game.log(), HasSubstr("Error launch application: Can't create window\nMore info: \nX11: "));
+}

@@ -147,10 +147,11 @@ void GameRun::start() {
     if (!_settings.empty()) resource("PlatformConfig.ini", settings);
     startDisplay();
 
-    std::vector<std::string> variables = {
-        "ENGINE_BUNDLE=" + _folder + "Game.app", "HOME=" + home(), "DISPLAY=" + _display, "LANG=C.UTF-8",
-        "ALSOFT_DRIVERS=null", "LP_NUM_THREADS=1"};
+    // Of two with the same name the first one counts.
+    std::vector<std::string> variables;
     for (const auto& [name, value] : _environment) variables.push_back(name + "=" + value);
+    variables.insert(variables.end(), {"ENGINE_BUNDLE=" + _folder + "Game.app", "HOME=" + home(), "DISPLAY=" + _display,
+                                       "LANG=C.UTF-8", "ALSOFT_DRIVERS=null", "LP_NUM_THREADS=1"});
     for (const char* name : {"PATH", "ASAN_OPTIONS", "UBSAN_OPTIONS", "TMPDIR"}) {
         if (const char* value = std::getenv(name)) variables.push_back(name + std::string("=") + value);
     }

@@ -25,17 +25,16 @@ static GLViewImpl& viewOf(GLFWwindow* window) {
     return *static_cast<GLViewImpl*>(glfwGetWindowUserPointer(window));
 }
 
-static void startGlfw() {
+static bool startGlfw() {
     glfwSetErrorCallback([](int, const char* description) {
         lastError = description;
         logDebugError("%s", description);
     });
-    glfwInit();
+    return glfwInit();
 }
 
 GLViewImpl::GLViewImpl() {
     _viewName = "engine";
-    startGlfw();
 }
 
 GLViewImpl::~GLViewImpl() {
@@ -79,10 +78,8 @@ GLViewImpl* GLViewImpl::createWithFullScreen(const std::string& name, const GLFW
     return finish(view, name, sizeOf(mode), false, 1);
 }
 
-bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable, float zoom) {
-    _viewName = name;
-    _frameZoomFactor = zoom;
-
+void GLViewImpl::openWindow(int width, int height, bool resizable) {
+    if (!startGlfw()) return;
     const GLContextAttrs& attributes = getGLContextAttrs();
     glfwWindowHint(GLFW_RESIZABLE, resizable);
     glfwWindowHint(GLFW_RED_BITS, attributes.redBits);
@@ -92,10 +89,15 @@ bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable
     glfwWindowHint(GLFW_DEPTH_BITS, attributes.depthBits);
     glfwWindowHint(GLFW_STENCIL_BITS, attributes.stencilBits);
     std::puts(glfwGetVersionString());
+    _window = glfwCreateWindow(width, height, _viewName.c_str(), _monitor, nullptr);
+}
 
+bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable, float zoom) {
+    _viewName = name;
+    _frameZoomFactor = zoom;
     const int width = static_cast<int>(rect.size.width * zoom);
     const int height = static_cast<int>(rect.size.height * zoom);
-    _window = glfwCreateWindow(width, height, _viewName.c_str(), _monitor, nullptr);
+    openWindow(width, height, resizable);
     if (!_window) {
         std::string message = "Can't create window";
         if (!lastError.empty()) message += "\nMore info: \n" + lastError;

@@ -54,6 +54,7 @@ private:
     GLViewImpl();
     static GLViewImpl* finish(GLViewImpl* view, const std::string& name, const Rect& rect, bool resizable, float zoom);
     bool initWithRect(const std::string& name, Rect rect, bool resizable, float zoom);
+    void openWindow(int width, int height, bool resizable);
     void installCallbacks();
     /// Makes the window as large as the frame size says on the present screen.
     void updateFrameSize();
