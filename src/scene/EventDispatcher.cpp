@@ -1,17 +1,409 @@
 #include "scene/EventDispatcher.h"
 
+#include <algorithm>
+#include <array>
+#include <map>
+#include <unordered_set>
+#include <utility>
+
+#include "base/log.h"
+#include "scene/Camera.h"
+#include "scene/Director.h"
+#include "scene/EventCustom.h"
+#include "scene/EventListenerCustom.h"
+#include "scene/EventListenerTouch.h"
+#include "scene/EventTouch.h"
+#include "scene/Node.h"
+#include "scene/Scene.h"
+#include "scene/Touch.h"
+
 namespace engine {
 
-// The registry and the delivery land in the next steps; until then nobody is called.
-void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener*, Node*) {}
-void EventDispatcher::addEventListenerWithFixedPriority(EventListener*, int) {}
-void EventDispatcher::removeEventListener(EventListener*) {}
-void EventDispatcher::removeEventListenersForTarget(Node*, bool) {}
-void EventDispatcher::removeAllEventListeners() {}
-void EventDispatcher::pauseEventListenersForTarget(Node*, bool) {}
-void EventDispatcher::resumeEventListenersForTarget(Node*, bool) {}
-void EventDispatcher::setDirtyForNode(Node*) {}
-void EventDispatcher::dispatchEvent(Event*) {}
-void EventDispatcher::dispatchCustomEvent(const std::string&, void*) {}
+static const std::string oneByOneID = "__cc_touch_one_by_one";
+static const std::string allAtOnceID = "__cc_touch_all_at_once";
+
+static const std::string& listenerIDOf(const Event& event) {
+    static const std::array<std::string, 8> ids = {
+        "", "__cc_keyboard", "__cc_acceleration", "__cc_mouse", "__cc_focus_event", "__cc_controller", "", "__cc_gyro"};
+    if (event.getType() == Event::Type::CUSTOM) return static_cast<const EventCustom&>(event).getEventName();
+    return ids[static_cast<size_t>(event.getType())];
+}
+
+EventDispatcher::~EventDispatcher() {
+    for (auto& [id, entry] : _entries) {
+        for (Listeners* listeners : {&entry.fixed, &entry.sceneGraph}) {
+            for (EventListener* listener : *listeners) {
+                if (listener) unregister(*listener);
+            }
+        }
+    }
+}
+
+EventDispatcher::Entry* EventDispatcher::find(const std::string& listenerID) {
+    const auto found = _entries.find(listenerID);
+    return found == _entries.end() ? nullptr : &found->second;
+}
+
+// --- Adding ---
+
+void EventDispatcher::add(EventListener* listener, Node* node, int priority) {
+    if (!listener || !listener->checkAvailable()) return;
+    if (listener->_isRegistered) {
+        log("Warning: an event listener can't be added twice; remove it first or add a copy");
+        return;
+    }
+    listener->_node = node;
+    listener->_fixedPriority = priority;
+    listener->_isRegistered = true;
+    if (!node) listener->_paused = false;
+    if (_depth > 0) {
+        _waiting.emplace_back(listener);
+    } else {
+        enter(listener);
+    }
+}
+
+void EventDispatcher::enter(EventListener* listener) {
+    Entry& entry = _entries[listener->_listenerID];
+    if (listener->_fixedPriority != 0) {
+        entry.fixed.emplace_back(listener);
+        entry.fixedDirty = true;
+        return;
+    }
+    Node* node = listener->_node;
+    entry.sceneGraph.emplace_back(listener);
+    entry.sceneGraphDirty = true;
+    _listenersOfNode[node].push_back(listener);
+    if (node->isRunning()) resumeEventListenersForTarget(node);
+}
+
+void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node) {
+    if (node) add(listener, node, 0);
+}
+
+void EventDispatcher::addEventListenerWithFixedPriority(EventListener* listener, int priority) {
+    if (priority == 0) {
+        log("Warning: an event listener without a node needs a priority other than 0");
+        return;
+    }
+    add(listener, nullptr, priority);
+}
+
+EventListenerCustom* EventDispatcher::addCustomEventListener(const std::string& name,
+                                                             std::function<void(EventCustom*)> callback) {
+    EventListenerCustom* listener = EventListenerCustom::create(name, std::move(callback));
+    addEventListenerWithFixedPriority(listener, 1);
+    return listener;
+}
+
+void EventDispatcher::setPriority(EventListener* listener, int priority) {
+    if (!listener || !listener->_isRegistered || listener->_fixedPriority == 0) return;
+    if (priority == 0 || priority == listener->_fixedPriority) return;
+    listener->_fixedPriority = priority;
+    if (Entry* entry = find(listener->_listenerID)) entry->fixedDirty = true;
+}
+
+// --- Removing ---
+
+void EventDispatcher::unregister(EventListener& listener) {
+    listener._isRegistered = false;
+    Node* node = std::exchange(listener._node, nullptr);
+    const auto found = _listenersOfNode.find(node);
+    if (found == _listenersOfNode.end()) return;
+    std::erase(found->second, &listener);
+    if (found->second.empty()) _listenersOfNode.erase(found);
+}
+
+void EventDispatcher::removeEventListener(EventListener* listener) {
+    if (!listener || !listener->_isRegistered) return;
+    const RefPtr<EventListener> kept = listener;
+    unregister(*listener);
+    std::erase(_waiting, kept);
+    Entry* entry = find(listener->_listenerID);
+    if (!entry) return;
+    for (Listeners* listeners : {&entry->fixed, &entry->sceneGraph}) {
+        const auto place = std::find(listeners->begin(), listeners->end(), kept);
+        if (place == listeners->end()) continue;
+        if (_depth > 0) {
+            *place = nullptr;
+            _hasEmptyPlaces = true;
+        } else {
+            listeners->erase(place);
+        }
+        break;
+    }
+    if (_depth == 0 && entry->fixed.empty() && entry->sceneGraph.empty()) _entries.erase(listener->_listenerID);
+}
+
+void EventDispatcher::removeEventListenersForListenerID(const std::string& listenerID) {
+    Listeners leaving;
+    for (EventListener* listener : _waiting) {
+        if (listener->_listenerID == listenerID) leaving.emplace_back(listener);
+    }
+    if (const Entry* entry = find(listenerID)) {
+        leaving.insert(leaving.end(), entry->sceneGraph.begin(), entry->sceneGraph.end());
+        leaving.insert(leaving.end(), entry->fixed.begin(), entry->fixed.end());
+    }
+    for (EventListener* listener : leaving) removeEventListener(listener);
+}
+
+void EventDispatcher::removeEventListenersForType(EventListener::Type type) {
+    switch (type) {
+        case EventListener::Type::TOUCH_ONE_BY_ONE: return removeEventListenersForListenerID(oneByOneID);
+        case EventListener::Type::TOUCH_ALL_AT_ONCE: return removeEventListenersForListenerID(allAtOnceID);
+        case EventListener::Type::KEYBOARD: return removeEventListenersForListenerID("__cc_keyboard");
+        case EventListener::Type::MOUSE: return removeEventListenersForListenerID("__cc_mouse");
+        case EventListener::Type::ACCELERATION: return removeEventListenersForListenerID("__cc_acceleration");
+        default: return;
+    }
+}
+
+void EventDispatcher::removeEventListenersForTarget(Node* node, bool recursive) {
+    _nodeOrder.erase(node);
+    Listeners leaving;
+    if (const auto found = _listenersOfNode.find(node); found != _listenersOfNode.end()) {
+        leaving.assign(found->second.begin(), found->second.end());
+    }
+    for (EventListener* listener : _waiting) {
+        if (listener->_node == node) leaving.emplace_back(listener);
+    }
+    for (EventListener* listener : leaving) removeEventListener(listener);
+    if (!recursive) return;
+    for (Node* child : node->getChildren()) removeEventListenersForTarget(child, true);
+}
+
+void EventDispatcher::removeAllEventListeners() {
+    // These belong to the engine and outlive a game.
+    static const std::unordered_set<std::string> kept = {"event_come_to_foreground", "event_come_to_background",
+                                                         "event_renderer_recreated", "event_textures_recovered"};
+    std::vector<std::string> leaving;
+    for (const auto& [id, entry] : _entries) leaving.push_back(id);
+    for (EventListener* listener : _waiting) leaving.push_back(listener->_listenerID);
+    for (const std::string& id : leaving) {
+        if (!kept.contains(id)) removeEventListenersForListenerID(id);
+    }
+}
+
+// --- Nodes ---
+
+void EventDispatcher::pauseEventListenersForTarget(Node* node, bool recursive) {
+    if (const auto found = _listenersOfNode.find(node); found != _listenersOfNode.end()) {
+        for (EventListener* listener : found->second) listener->_paused = true;
+    }
+    for (EventListener* listener : _waiting) {
+        if (listener->_node == node) listener->_paused = true;
+    }
+    if (!recursive) return;
+    for (Node* child : node->getChildren()) pauseEventListenersForTarget(child, true);
+}
+
+void EventDispatcher::resumeEventListenersForTarget(Node* node, bool recursive) {
+    if (const auto found = _listenersOfNode.find(node); found != _listenersOfNode.end()) {
+        for (EventListener* listener : found->second) listener->_paused = false;
+        _sceneOrderDirty = true;
+    }
+    for (EventListener* listener : _waiting) {
+        if (listener->_node == node) listener->_paused = false;
+    }
+    if (!recursive) return;
+    for (Node* child : node->getChildren()) resumeEventListenersForTarget(child, true);
+}
+
+// --- Order ---
+
+void EventDispatcher::sort(Entry& entry) {
+    if (entry.deliveries > 0) return;
+    if (entry.fixedDirty) {
+        entry.fixedDirty = false;
+        // Empty places stay where they are asked for least.
+        std::stable_sort(entry.fixed.begin(), entry.fixed.end(), [](const auto& a, const auto& b) {
+            return (a ? a->_fixedPriority : 0) < (b ? b->_fixedPriority : 0);
+        });
+    }
+    if (entry.sceneGraphDirty && Director::getInstance()->getRunningScene()) {
+        entry.sceneGraphDirty = false;
+        sortBySceneGraph(entry);
+    }
+}
+
+/// Walks the scene as the renderer does, so that a node drawn later gets a higher number.
+void EventDispatcher::numberNodes(Node* node, std::unordered_map<float, std::vector<Node*>>& nodesByOrder) {
+    node->sortAllChildren();
+    const Vector<Node*>& children = node->getChildren();
+    auto child = children.begin();
+    for (; child != children.end() && (*child)->getLocalZOrder() < 0; ++child) numberNodes(*child, nodesByOrder);
+    if (_listenersOfNode.contains(node)) nodesByOrder[node->getGlobalZOrder()].push_back(node);
+    for (; child != children.end(); ++child) numberNodes(*child, nodesByOrder);
+}
+
+void EventDispatcher::sortBySceneGraph(Entry& entry) {
+    std::unordered_map<float, std::vector<Node*>> nodesByOrder;
+    numberNodes(Director::getInstance()->getRunningScene(), nodesByOrder);
+    _nodeOrder.clear();
+    int number = 0;
+    for (const auto& [order, nodes] : std::map(nodesByOrder.begin(), nodesByOrder.end())) {
+        for (Node* node : nodes) _nodeOrder[node] = ++number;
+    }
+    const auto orderOf = [&](const RefPtr<EventListener>& listener) {
+        const auto found = listener ? _nodeOrder.find(listener->_node) : _nodeOrder.end();
+        return found == _nodeOrder.end() ? 0 : found->second;
+    };
+    std::stable_sort(entry.sceneGraph.begin(), entry.sceneGraph.end(),
+                     [&](const auto& a, const auto& b) { return orderOf(a) > orderOf(b); });
+}
+
+// --- Delivery ---
+
+static bool isEligible(const EventListener* listener) {
+    return listener && listener->isEnabled() && !listener->isPaused() && listener->isRegistered();
+}
+
+/// Offers to the fixed listeners with a negative priority, or to the others.
+bool EventDispatcher::offerTo(const Listeners& listeners, bool negative, const Offer& call) {
+    // By index: nothing is erased or moved during a delivery, but places may become empty.
+    for (size_t i = 0; i < listeners.size(); ++i) {
+        const RefPtr<EventListener> listener = listeners[i];
+        if (isEligible(listener) && (listener->_fixedPriority < 0) == negative && call(*listener)) return true;
+    }
+    return false;
+}
+
+bool EventDispatcher::offerByCamera(const Listeners& listeners, const Offer& call) {
+    Scene* scene = Director::getInstance()->getRunningScene();
+    if (!scene) return false;
+    Listeners eligible;
+    std::copy_if(listeners.begin(), listeners.end(), std::back_inserter(eligible),
+                 [](const auto& listener) { return isEligible(listener); });
+    if (eligible.empty()) return false;
+    const std::vector<Camera*> list = scene->getCameras();
+    const std::vector<RefPtr<Camera>> cameras(list.rbegin(), list.rend());  // The last one draws in front.
+    for (const auto& camera : cameras) {
+        if (!camera->isVisible()) continue;
+        for (const auto& listener : eligible) {
+            Node* node = listener->_node;  // Null once the listener is removed.
+            if (node && (node->getCameraMask() & camera->getCameraFlag()) && call(*listener)) return true;
+        }
+    }
+    return false;
+}
+
+bool EventDispatcher::offer(Entry& entry, bool byCamera, const Offer& call) {
+    sort(entry);
+    ++entry.deliveries;
+    const bool done = offerTo(entry.fixed, true, call) ||
+                      (byCamera ? offerByCamera(entry.sceneGraph, call) : offerTo(entry.sceneGraph, false, call)) ||
+                      offerTo(entry.fixed, false, call);
+    --entry.deliveries;
+    return done;
+}
+
+void EventDispatcher::dispatchEvent(Event* event) {
+    if (!_isEnabled) return;
+    if (std::exchange(_sceneOrderDirty, false)) {
+        for (auto& [id, entry] : _entries) entry.sceneGraphDirty = true;
+    }
+    event->startDelivery();
+
+    struct Delivery {
+        explicit Delivery(EventDispatcher& dispatcher) : dispatcher(dispatcher) { ++dispatcher._depth; }
+        ~Delivery() {
+            if (--dispatcher._depth == 0) dispatcher.finishDelivery();
+        }
+        EventDispatcher& dispatcher;
+    } const delivery(*this);
+
+    if (event->getType() == Event::Type::TOUCH) return dispatchTouchEvent(static_cast<EventTouch&>(*event));
+    Entry* entry = find(listenerIDOf(*event));
+    if (!entry) return;
+    offer(*entry, event->getType() == Event::Type::MOUSE, [event](EventListener& listener) {
+        event->setCurrentTarget(listener._node);
+        if (listener._onEvent) listener._onEvent(event);
+        return event->isStopped();
+    });
+}
+
+void EventDispatcher::dispatchCustomEvent(const std::string& name, void* userData) {
+    if (!_isEnabled || !_entries.contains(name)) return;
+    EventCustom event(name);
+    event.setUserData(userData);
+    dispatchEvent(&event);
+}
+
+void EventDispatcher::finishDelivery() {
+    if (_hasEmptyPlaces) {
+        _hasEmptyPlaces = false;
+        for (auto& [id, entry] : _entries) {
+            std::erase(entry.fixed, nullptr);
+            std::erase(entry.sceneGraph, nullptr);
+        }
+        std::erase_if(_entries, [](const auto& item) {
+            return item.second.fixed.empty() && item.second.sceneGraph.empty();
+        });
+    }
+    Listeners waiting;
+    waiting.swap(_waiting);
+    for (EventListener* listener : waiting) enter(listener);
+}
+
+// --- Touches ---
+
+/// True when the touch goes no further.
+bool EventDispatcher::offerTouch(EventListener& listener, Touch* touch, EventTouch& event, bool& swallowed) {
+    auto& taker = static_cast<EventListenerTouchOneByOne&>(listener);
+    if (!taker._isRegistered) return false;
+    event.setCurrentTarget(taker._node);
+    auto& claims = taker._claimedTouches;
+    const int id = touch->getID();
+    bool claimed = std::find(claims.begin(), claims.end(), id) != claims.end();
+    const auto tell = [&](const std::function<void(Touch*, Event*)>& callback) {
+        if (claimed && callback) callback(touch, &event);
+    };
+    switch (event.getEventCode()) {
+        case EventTouch::EventCode::BEGAN:
+            std::erase(claims, id);  // Its end may never have come.
+            if (taker._node && !taker._node->isVisibleInHierarchy()) return false;
+            claimed = taker.onTouchBegan && taker.onTouchBegan(touch, &event);
+            if (claimed && taker._isRegistered) claims.push_back(id);
+            break;
+        case EventTouch::EventCode::MOVED:
+            tell(taker.onTouchMoved);
+            break;
+        case EventTouch::EventCode::ENDED:
+            tell(taker.onTouchEnded);
+            std::erase(claims, id);
+            break;
+        case EventTouch::EventCode::CANCELLED:
+            tell(taker.onTouchCancelled);
+            std::erase(claims, id);
+            break;
+    }
+    if (event.isStopped()) return true;
+    swallowed = claimed && taker._isRegistered && taker._needSwallow;
+    return swallowed;
+}
+
+void EventDispatcher::dispatchTouchEvent(EventTouch& event) {
+    std::vector<Touch*> left = event.getTouches();
+    if (Entry* entry = find(oneByOneID)) {
+        for (Touch* touch : event.getTouches()) {
+            bool swallowed = false;
+            offer(*entry, true, [&](EventListener& listener) { return offerTouch(listener, touch, event, swallowed); });
+            if (event.isStopped()) return;
+            if (swallowed) std::erase(left, touch);
+        }
+    }
+    Entry* entry = find(allAtOnceID);
+    if (!entry || left.empty()) return;
+    offer(*entry, true, [&](EventListener& listener) {
+        auto& taker = static_cast<EventListenerTouchAllAtOnce&>(listener);
+        if (!taker._isRegistered) return false;
+        event.setCurrentTarget(taker._node);
+        const EventListenerTouchAllAtOnce::Callback* const callbacks[] = {&taker.onTouchesBegan, &taker.onTouchesMoved,
+                                                                          &taker.onTouchesEnded, &taker.onTouchesCancelled};
+        const auto& callback = *callbacks[static_cast<int>(event.getEventCode())];
+        if (callback) callback(left, &event);
+        return event.isStopped();
+    });
+}
 
 }  // namespace engine
