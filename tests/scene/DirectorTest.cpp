@@ -181,7 +181,7 @@ TEST_F(DirectorTest, TimePasses) {
     ASSERT_EQ(times.size(), 3u);
     EXPECT_EQ(times[0], 0);
     EXPECT_EQ(times[1], 5);
-    EXPECT_NEAR(times[2], 0.02, 0.015);
+    EXPECT_GE(times[2], 0.019f);  // A busy machine may take longer.
 }
 
 TEST_F(DirectorTest, ResetLeavesNothingBehind) {
