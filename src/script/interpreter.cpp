@@ -8,7 +8,6 @@
 
 #include "base/log.h"
 #include "files/FileUtils.h"
-#include "platform/Host.h"
 #include "script/PyOwned.h"
 #include "script/PyWrapper.h"
 #include "script/PythonHold.h"
@@ -27,8 +26,7 @@ struct LoadedScripts {
 static LoadedScripts& scripts = *new LoadedScripts;  // Never destroyed: the process may end in the middle of a script.
 
 static std::string scriptFolder() {
-    const std::string folder = FileUtils::getInstance()->getScriptPath();
-    return folder.empty() ? host::bundleFolder() + "/Contents/Resources/Script" : folder;
+    return FileUtils::getInstance()->getScriptPath();
 }
 
 int64_t GetTimeOfDayMs() {
@@ -77,6 +75,8 @@ static void startInterpreter() {
     // Without its signal handlers: Ctrl+C ends the program, not a script.
     Py_InitializeEx(0);
     PySys_SetArgvEx(0, nullptr, 0);
+    const PyOwned version(PyString_FromFormat("%s, zuZezi", Py_GetVersion()));
+    PySys_SetObject(const_cast<char*>("version"), version.get());
     ReportPyError();
     addLibraryFinder();
 }
