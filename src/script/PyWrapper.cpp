@@ -45,17 +45,21 @@ void PyWrapper::destroy() {
     if (object) destroyScriptObject(*object);
 }
 
+/// A bare wrapper, which no script has initialised.
+static PyWrapper* NewWrapperObject(PyTypeObject* type, bool entrusted) {
+    auto* wrapper = reinterpret_cast<PyWrapper*>(type->tp_alloc(type, 0));
+    if (wrapper) wrapper->entrusted = entrusted;
+    return wrapper;
+}
+
 PyObject* wrapRef(Ref* object, const ScriptType* type, bool entrusted) {
     if (!object) Py_RETURN_NONE;
     if (PyObject* present = object->getPythonObject()) {
         Py_INCREF(present);
         return present;
     }
-    PyTypeObject* python = type ? type->python : cRef.python;
-    auto* wrapper = reinterpret_cast<PyWrapper*>(python->tp_alloc(python, 0));
-    if (!wrapper) return nullptr;
-    wrapper->entrusted = entrusted;
-    wrapper->link(object);
+    PyWrapper* wrapper = NewWrapperObject((type ? type : &cRef)->python, entrusted);
+    if (wrapper) wrapper->link(object);
     return reinterpret_cast<PyObject*>(wrapper);
 }
 

@@ -106,7 +106,7 @@ bool parseBytes(PyObject* item, std::string_view& result) {
 bool readObject(PyObject* item, Ref*& result) {
     if (item == Py_None) return true;
     const PyWrapper* wrapper = PyWrapper::from(item);
-    if (!wrapper) return refuseForeignObject(item, nullptr);
+    if (!wrapper) return false;
     result = wrapper->object;
     return true;
 }

@@ -8,7 +8,7 @@
 namespace engine {
 
 template <bool Entrusted>
-static PyObject* newWrapper(PyTypeObject* type, PyObject*, PyObject*) {
+static PyObject* WrapperNew(PyTypeObject* type, PyObject*, PyObject*) {
     PyObject* self = type->tp_alloc(type, 0);
     if (self) reinterpret_cast<PyWrapper*>(self)->entrusted = Entrusted;
     return self;
@@ -48,7 +48,7 @@ bool ScriptType::prepare() {
     type->tp_methods = joinMethods(*this);
     type->tp_dictoffset = offsetof(PyWrapper, attributes);
     type->tp_init = creator.initialise ? creator.initialise : initialiseNothing;
-    type->tp_new = entrusted ? newWrapper<true> : newWrapper<false>;
+    type->tp_new = entrusted ? WrapperNew<true> : WrapperNew<false>;
     if (creator.home) {
         creator.signature.name = name;
         *creator.home = &creator.signature;

@@ -43,7 +43,7 @@ struct ArgumentCursor {
 // The slow paths of the readers below. They raise the interpreter's own errors.
 bool parseArgument(PyObject* item, const char* format, void* result);
 bool parseBytes(PyObject* item, std::string_view& result);
-/// Null for None and for a wrapper whose object is gone; false, with a TypeError, for anything but a wrapper.
+/// Null for None and for a wrapper whose object is gone; false for anything but a wrapper.
 bool readObject(PyObject* item, Ref*& result);
 bool refuseForeignObject(PyObject* item, const ScriptType* expected);
 bool refuseMissingObject();
@@ -189,9 +189,10 @@ struct Argument<T*> : SingleArgument<T*> {
     static bool read(ArgumentCursor& cursor, T*& result) {
         PyObject* item = cursor.take();
         Ref* object = nullptr;
-        if (!readObject(item, object)) return false;
+        const bool isWrapper = readObject(item, object);
         result = dynamic_cast<T*>(object);
-        return result || !object || refuseForeignObject(item, scriptTypeOf<std::remove_const_t<T>>);
+        if (isWrapper && (result || !object)) return true;
+        return refuseForeignObject(item, scriptTypeOf<std::remove_const_t<T>>);
     }
 };
 

@@ -6,8 +6,8 @@
 #include <fstream>
 #include <utility>
 
-#include "support/ScriptTest.h"
 #include "files/FileUtils.h"
+#include "support/ScriptTest.h"
 
 using namespace engine;
 namespace fs = std::filesystem;

@@ -1,10 +1,10 @@
 #include "script/PyWrapper.h"
 
-#include "support/ScriptTest.h"
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
 #include "base/RefPtr.h"
 #include "script/ScriptType.h"
+#include "support/ScriptTest.h"
 
 using namespace engine;
 

@@ -7,8 +7,8 @@
 #include <iterator>
 #include <thread>
 
-#include "support/ScriptTest.h"
 #include "base/log.h"
+#include "support/ScriptTest.h"
 
 using namespace engine;
 using testing::HasSubstr;
@@ -80,6 +80,15 @@ TEST_F(ScriptErrorsTest, AFailingCallbackIsPrintedAndForgotten) {
     run("C_debug.SetErrorCallback(lambda: None)");
     report("1 / 0");
     EXPECT_FALSE(PyErr_Occurred());
+}
+
+TEST_F(ScriptErrorsTest, AKeyHidesEachReportInALine) {
+    run("C_debug.SetStdErr(path, '12345678')");
+    LogToErrorFile("abc", false, false);
+    LogToErrorFile("secret\nlines", true, true);
+    EXPECT_THAT(errorFile(), MatchesRegex("[0-9A-F]{16}\n[0-9A-F]{96}\n"));
+    // "abc" and a line feed, as any DES tool enciphers them.
+    EXPECT_THAT(errorFile(), testing::StartsWith("D7B4B4A98BC37B84\n"));
 }
 
 TEST_F(ScriptErrorsTest, KeysThatDontFitAreRefused) {

@@ -4,9 +4,9 @@
 
 #include <stdexcept>
 
-#include "support/ScriptTest.h"
 #include "base/RefPtr.h"
 #include "script/ScriptType.h"
+#include "support/ScriptTest.h"
 
 using namespace engine;
 

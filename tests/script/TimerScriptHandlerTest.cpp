@@ -1,9 +1,9 @@
 #include "script/TimerScriptHandler.h"
 
-#include "support/ScriptTest.h"
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
 #include "script/ScriptType.h"
+#include "support/ScriptTest.h"
 
 using namespace engine;
 
