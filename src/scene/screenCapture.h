@@ -1,0 +1,21 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "base/RefPtr.h"
+#include "renderer/Image.h"
+
+namespace engine::utils {
+
+/// What the bound frame buffer holds, at the window's size; null when there is no memory for it.
+RefPtr<Image> readFrameBuffer();
+
+/// Told on the main thread whether the picture was saved, and where.
+using AfterCaptured = std::function<void(bool succeeded, const std::string& path)>;
+
+/// Saves the frame buffer as ".png", ".jpg" or ".webp", in the writable folder unless the name is a full path. The
+/// frame must be drawn and not yet shown. One capture at a time: another one fails until the first is saved.
+void onCaptureScreen(const AfterCaptured& afterCaptured, const std::string& fileName);
+
+}  // namespace engine::utils
