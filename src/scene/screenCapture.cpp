@@ -10,6 +10,8 @@
 #include "platform/GLView.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
+#include "scene/EventDispatcher.h"
+#include "scene/EventListenerCustom.h"
 
 namespace engine::utils {
 
@@ -32,6 +34,25 @@ RefPtr<Image> readFrameBuffer() {
     }
     const auto image = RefPtr<Image>::adopt(new Image);
     return image->initWithRawData(std::move(pixels), width, height, false) ? image : nullptr;
+}
+
+void captureScreen(const AfterCaptured& afterCaptured, const std::string& fileName) {
+    // The request belongs to its listener, so one that the end of the game takes away doesn't stand in the way later.
+    using Request = EventListener*;
+    static std::weak_ptr<Request> waiting;
+    if (!waiting.expired()) {
+        logDebug("Warning: CaptureScreen has been called already, don't call more than once in one frame.");
+        return;
+    }
+
+    const auto request = std::make_shared<Request>();
+    waiting = request;
+    EventDispatcher* dispatcher = Director::getInstance()->getEventDispatcher();
+    *request = dispatcher->addCustomEventListener("director_after_draw", [=](EventCustom*) {
+        dispatcher->removeEventListener(*request);
+        waiting.reset();
+        onCaptureScreen(afterCaptured, fileName);
+    });
 }
 
 void onCaptureScreen(const AfterCaptured& afterCaptured, const std::string& fileName) {

@@ -14,8 +14,11 @@ RefPtr<Image> readFrameBuffer();
 /// Told on the main thread whether the picture was saved, and where.
 using AfterCaptured = std::function<void(bool succeeded, const std::string& path)>;
 
-/// Saves the frame buffer as ".png", ".jpg" or ".webp", in the writable folder unless the name is a full path. The
-/// frame must be drawn and not yet shown. One capture at a time: another one fails until the first is saved.
+/// Saves the next frame as ".png", ".jpg" or ".webp", in the writable folder unless the name is a full path. One
+/// request a frame: another one is not answered.
+void captureScreen(const AfterCaptured& afterCaptured, const std::string& fileName);
+
+/// Does so now; the frame must be drawn and not yet shown. Fails while the capture before is still being saved.
 void onCaptureScreen(const AfterCaptured& afterCaptured, const std::string& fileName);
 
 }  // namespace engine::utils

@@ -3,8 +3,10 @@
 #include "base/AsyncTaskPool.h"
 #include "base/Scheduler.h"
 #include "platform/GLView.h"
+#include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
+#include "scene/Scene.h"
 #include "support/GLTest.h"
 #include "support/Picture.h"
 #include "support/tempFolder.h"
@@ -26,16 +28,13 @@ struct ScreenCaptureTest : GLTest {
         Director::getInstance()->setOpenGLView(view);
         view->release();
     }
-    void TearDown() override { Director::getInstance()->setOpenGLView(nullptr); }
-
-    void capture(const std::string& name) {
-        utils::onCaptureScreen(
-            [this](bool succeeded, const std::string& path) {
-                results += succeeded ? "saved " : "failed ";
-                lastPath = path;
-            },
-            name);
+    void TearDown() override {
+        Director::getInstance()->setOpenGLView(nullptr);
+        Director::getInstance()->reset();
+        Director::getInstance()->initValues();
     }
+
+    void capture(const std::string& name) { utils::onCaptureScreen(note, name); }
     void finish() {
         AsyncTaskPool::getInstance()->tasks(AsyncTaskPool::TaskType::IO).waitUntilIdle();
         Director::getInstance()->getScheduler()->update(0);
@@ -43,6 +42,10 @@ struct ScreenCaptureTest : GLTest {
 
     std::string results;
     std::string lastPath;
+    const utils::AfterCaptured note = [this](bool succeeded, const std::string& path) {
+        results += succeeded ? "saved " : "failed ";
+        lastPath = path;
+    };
 };
 
 }  // namespace
@@ -70,6 +73,24 @@ TEST_F(ScreenCaptureTest, SavesTheFrameTheRightWayUp) {
     EXPECT_EQ(picture.count(0xff0000), 10 * 20);
     EXPECT_EQ(picture.at(0, height - 1), 0xff0000u);
     EXPECT_EQ(picture.at(0, 0), 0x0000ffu);
+}
+
+TEST_F(ScreenCaptureTest, WaitsForTheNextFrame) {
+    Director* director = Director::getInstance();
+    director->setWinSize({width, height});
+    director->getRenderer()->setClearColor({0, 1, 0, 1});
+    director->runWithScene(Scene::create());
+    const std::string path = tempFolder() + "frame.png";
+    utils::captureScreen(note, path);
+    utils::captureScreen(note, path);
+    finish();
+    EXPECT_EQ(results, "");
+    for (int i = 0; i < 2; ++i) {
+        director->mainLoop();
+        finish();
+    }
+    EXPECT_EQ(results, "saved ");
+    EXPECT_EQ(Picture::readPng(path).count(0x00ff00), width * height);
 }
 
 TEST_F(ScreenCaptureTest, FailsForOtherKindsOfFiles) {
