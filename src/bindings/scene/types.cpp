@@ -6,9 +6,10 @@ namespace engine {
 
 extern ScriptType cDisplayLinkDirector;
 extern ScriptType cGLView;
+extern ScriptType cNode;
 
 std::span<ScriptType* const> sceneTypes() {
-    static constexpr ScriptType* types[] = {&cDisplayLinkDirector, &cGLView};
+    static constexpr ScriptType* types[] = {&cDisplayLinkDirector, &cGLView, &cNode};
     return types;
 }
 
