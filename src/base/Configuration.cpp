@@ -6,6 +6,7 @@
 #include "base/Scheduler.h"
 #include "base/log.h"
 #include "renderer/gl.h"
+#include "renderer/glCheck.h"
 
 namespace engine {
 
@@ -87,6 +88,7 @@ void Configuration::gatherGPUInfo() {
         {"gl.gamma_correct", _gammaCorrect},
     };
     for (const auto& [key, value] : facts) _values[key] = value;
+    checkGLError();
 }
 
 void Configuration::setSupportsOESDepthTexture(bool supports) {
@@ -213,6 +215,7 @@ bool Configuration::genPackedRenderBuffer(unsigned& buffer, int width, int heigh
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, 0);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_STENCIL_ATTACHMENT, GL_RENDERBUFFER, 0);
     deleteRenderBuffer(buffer);
+    checkGLError();
     return false;
 }
 
@@ -231,6 +234,7 @@ bool Configuration::genDepthRenderBuffer(unsigned& buffer, int width, int height
         if (candidate.tried == Tried::NOT_YET) candidate.tried = Tried::FAILED;
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, 0);
         deleteRenderBuffer(buffer);
+        checkGLError();
     }
     return false;
 }
