@@ -1,5 +1,6 @@
 #include "platform/GLView.h"
 #include "scene/Director.h"
+#include "scene/Scene.h"
 #include "script/ScriptType.h"
 
 namespace engine {
@@ -8,6 +9,8 @@ static constexpr ScriptMethod directorMethods[] = {
     function<[] { return Director::getInstance(); }>("GetInstance"),
     method<"DisplayLinkDirector", "startAnimation", [](Director& director) { director.startAnimation(); }>(
         "StartAnimation"),
+    method<"DisplayLinkDirector", "runWithScene",
+           [](Director& director, Scene& scene) { director.runWithScene(&scene); }>("RunWithScene"),
     method<"DisplayLinkDirector", "GetOpenGLView", [](Director& director) { return director.getOpenGLView(); }>(
         "GetOpenGLView"),
     method<"DisplayLinkDirector", "SetKeyPressedTarget",

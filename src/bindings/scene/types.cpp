@@ -6,10 +6,16 @@ namespace engine {
 
 extern ScriptType cDisplayLinkDirector;
 extern ScriptType cGLView;
+extern ScriptType cLayer;
+extern ScriptType cLayerColor;
+extern ScriptType cLayerGradient;
 extern ScriptType cNode;
+extern ScriptType cScene;
 
 std::span<ScriptType* const> sceneTypes() {
-    static constexpr ScriptType* types[] = {&cDisplayLinkDirector, &cGLView, &cNode};
+    static constexpr ScriptType* types[] = {
+        &cDisplayLinkDirector, &cGLView, &cLayer, &cLayerColor, &cLayerGradient, &cNode, &cScene,
+    };
     return types;
 }
 
