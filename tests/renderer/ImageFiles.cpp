@@ -58,7 +58,12 @@ std::string makeTiff() {
 }
 
 std::string makeTga(bool packed) {
+    // With a note and a table of two colours, which nobody needs.
     std::string header(18, '\0');
+    header[0] = 4;
+    header[1] = 1;
+    header[5] = 2;
+    header[7] = 24;
     header[2] = packed ? 10 : 2;
     header[12] = header[14] = 8;
     header[16] = 24;
@@ -71,7 +76,7 @@ std::string makeTga(bool packed) {
             pixels += packed ? '\x83' + pixel : pixel + pixel + pixel + pixel;
         }
     }
-    return header + pixels;
+    return header + "note" + "colour" + pixels;
 }
 
 uint16_t to565(const Colour& colour) {
@@ -124,8 +129,8 @@ std::string makePvr2() {
     return pack(52u, 8u, 8u, 0u, rgba8888, uint32_t(pixels.size()), 32u, 0u, 0u, 0u, 0u) + "PVR!" + pack(1u) + pixels;
 }
 
-std::string makePvr3(uint64_t pixelFormat, const std::string& pixels) {
-    return "PVR\3" + pack(0u, pixelFormat, 0u, 0u, 8u, 8u, 1u, 1u, 1u, 1u, 3u) + "tag" + pixels;
+std::string makePvr3(uint64_t pixelFormat, uint32_t levelCount, const std::string& pixels) {
+    return "PVR\3" + pack(0u, pixelFormat, 0u, 0u, 8u, 8u, 1u, 1u, 1u, levelCount, 3u) + "tag" + pixels;
 }
 
 std::string makePvrtcBlocks() {
@@ -167,7 +172,7 @@ std::vector<ImageFile> makeImageFiles() {
         {"KTX", makeKtx()},
         {"PKM", makePkm()},
         {"PVR 2", makePvr2()},
-        {"PVR 3 of PVRTC", makePvr3(pvrtc4, makePvrtcBlocks())},
-        {"PVR 3 of ETC", makePvr3(etc1, makeEtcBlocks())},
+        {"PVR 3 of PVRTC", makePvr3(pvrtc4, 1, makePvrtcBlocks())},
+        {"PVR 3 of ETC", makePvr3(etc1, 4, makeEtcBlocks() + std::string(3 * 8, '\0'))},
     };
 }

@@ -8,7 +8,6 @@
 
 #include "renderer/ImageFiles.h"
 #include "renderer/image/codecs.h"
-#include "renderer/pixels.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
@@ -130,6 +129,26 @@ TEST(Image, TexturesBringTheirSmallerLevels) {
         EXPECT_EQ(levels[0].address, image.getData());
         EXPECT_EQ(levels[3].address + levels[3].length, image.getData() + image.getDataLen());
         EXPECT_EQ(levels[3].length, image.isCompressed() ? 16 : 4);
+    }
+}
+
+TEST(Image, MovesTheAlphaOfTgaFilesOf16Bits) {
+    struct Case {
+        uint8_t alphaBits;
+        uint16_t pixel, expected;
+    };
+    // The file has alpha in the top bit, the image in the lowest. Without alpha bits the pixel is opaque.
+    for (const Case& test : {Case{0, 0x7C00, 0xF801}, Case{1, 0x7C00, 0xF800}, Case{1, 0x801F, 0x003F}}) {
+        std::string file(18, '\0');
+        file[2] = 2;
+        file[12] = file[14] = 1;
+        file[16] = 16;
+        file[17] = static_cast<char>(test.alphaBits);
+        file += {static_cast<char>(test.pixel), static_cast<char>(test.pixel >> 8)};
+        Image image;
+        ASSERT_TRUE(load(image, file));
+        EXPECT_EQ(image.getRenderFormat(), PixelFormat::RGB5A1);
+        EXPECT_EQ(pixelOf(image, 0, 0), (std::vector{test.expected & 255, test.expected >> 8}));
     }
 }
 
