@@ -66,12 +66,12 @@ bool Image::initWithImageData(const unsigned char* data, int64_t length, bool lo
     _fileType = detectFormat(file);
     _bitmap = {};
     const bool decoded = decode(file, premultiplyAlpha);
+    // No half picture stays behind.
+    if (!decoded) _bitmap = {};
     if (_bitmap.format == PixelFormat::BGRA8888 && !Configuration::getInstance()->supportsBGRA8888()) {
         swapRedAndBlue(getData(), getDataLen() / 4, 4);
         _bitmap.format = PixelFormat::RGBA8888;
     }
-    // No half picture stays behind.
-    if (!decoded) _bitmap = {};
     if (lowResolution && !convertToLowResImage()) logError("ERROR:Convert to LowRes Failed!");
     return decoded;
 }
@@ -155,12 +155,14 @@ bool Image::initWithRawData(Data pixels, int width, int height, bool premultipli
     return true;
 }
 
-/// With colours as files keep them. Drawing wants them multiplied by alpha.
-static Bitmap withStraightColours(const Bitmap& bitmap) {
-    Bitmap straight = bitmap;
+/// Files keep straight colours; drawing wants them multiplied by alpha.
+static bool straightenColours(const Bitmap& bitmap, Bitmap& straight) {
+    straight.width = bitmap.width;
+    straight.height = bitmap.height;
+    straight.format = bitmap.format;
+    if (!straight.allocate(bitmap.pixelCount())) return false;
     straightenAlpha(bitmap.pixels.getBytes(), bitmap.pixelCount(), straight.pixels.getBytes());
-    straight.premultipliedAlpha = false;
-    return straight;
+    return true;
 }
 
 /// A failure half-way leaves what stood there before.
@@ -183,7 +185,8 @@ bool Image::saveToFile(const std::string& path, bool toRGB, uint8_t quality) con
     const bool keepsAlpha =
         format == PixelFormat::RGBA8888 && (extension == ".webp" || (extension == ".png" && !toRGB));
     const bool straighten = keepsAlpha && hasPremultipliedAlpha();
-    const Bitmap straight = straighten ? withStraightColours(_bitmap) : Bitmap();
+    Bitmap straight;
+    if (straighten && !straightenColours(_bitmap, straight)) return false;
     const Bitmap& bitmap = straighten ? straight : _bitmap;
 
     std::string content;

@@ -104,8 +104,9 @@ static bool writePicture(jpeg_compress_struct& jpeg, JpegErrors& errors, std::FI
 
 std::string writeJpeg(const Bitmap& bitmap, int quality) {
     Data converted;
-    convertDataToFormat(bitmap.pixels.getBytes(), bitmap.pixels.getSize(), bitmap.format, PixelFormat::RGB888,
-                        converted);
+    const PixelFormat format = convertDataToFormat(bitmap.pixels.getBytes(), bitmap.pixels.getSize(), bitmap.format,
+                                                   PixelFormat::RGB888, converted);
+    if (format != PixelFormat::RGB888) return {};
     const Data& pixels = converted.isNull() ? bitmap.pixels : converted;
 
     char* bytes = nullptr;
