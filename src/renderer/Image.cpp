@@ -155,6 +155,16 @@ bool Image::initWithRawData(Data pixels, int width, int height, bool premultipli
     return true;
 }
 
+void Image::convertTo(PixelFormat format) {
+    if (getNumberOfMipmaps() > 1 || isCompressed()) return;
+    Data converted;
+    const PixelFormat produced = convertDataToFormat(getData(), getDataLen(), _bitmap.format, format, converted);
+    if (converted.isNull()) return;
+    _bitmap.format = produced;
+    _bitmap.pixels = std::move(converted);
+    if (!_bitmap.levelSizes.empty()) _bitmap.levelSizes = {static_cast<int32_t>(getDataLen())};
+}
+
 /// Files keep straight colours; drawing wants them multiplied by alpha.
 static bool straightenColours(const Bitmap& bitmap, Bitmap& straight) {
     straight.width = bitmap.width;

@@ -29,6 +29,10 @@ public:
     /// Takes over RGBA8888 pixels.
     bool initWithRawData(Data pixels, int width, int height, bool premultipliedAlpha);
 
+    /// Brings the pixels into another format, as a texture would, but on the thread that decodes. Pictures that are
+    /// compressed or have levels stay as they are, and so does one that has no way there.
+    void convertTo(PixelFormat format);
+
     /// Writes ".png", ".jpg" or ".webp". `toRGB` drops the alpha of a PNG; the quality is for the other two.
     bool saveToFile(const std::string& path, bool toRGB, uint8_t quality) const;
 

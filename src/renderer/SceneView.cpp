@@ -16,6 +16,8 @@ SceneView sceneView{
     .runningTime = [] { return 0.0f; },
     .frame = [] { return 0u; },
     .resetMatrices = [] {},
+    .contentScaleFactor = [] { return 1.0f; },
+    .textureAntiAlias = [] { return true; },
 };
 
 }  // namespace engine

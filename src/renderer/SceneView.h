@@ -5,8 +5,8 @@ namespace engine {
 class AABB;
 class Mat4;
 
-/// What the engine's own uniforms are made of. scene/ fills it when it starts; until then the matrices are identities,
-/// no time passes and no camera visits.
+/// What drawing must know of the scene. scene/ fills it when it starts; until then the matrices are identities, no time
+/// passes and no camera visits.
 struct SceneView {
     const Mat4& (*modelView)();
     const Mat4& (*projection)();
@@ -19,6 +19,10 @@ struct SceneView {
     /// The number of the frame.
     unsigned (*frame)();
     void (*resetMatrices)();
+    /// Pixels a point.
+    float (*contentScaleFactor)();
+    /// Do new textures filter linearly?
+    bool (*textureAntiAlias)();
 };
 extern SceneView sceneView;
 

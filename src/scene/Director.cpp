@@ -19,6 +19,7 @@
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
 #include "renderer/SceneView.h"
+#include "renderer/TextureCache.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 #include "scene/ActionManager.h"
@@ -68,6 +69,7 @@ Director::Director() {
     initMatrixStack();
     initValues();
     addOwnResetSteps();
+    addCachePurge(PURGE_TEXTURES, [] { TextureCache::getInstance()->removeUnusedTextures(); });
 
     logHooks.memoryWarning = [] { instance->receiveMemoryWarning(); };
     sceneView.modelView = []() -> const Mat4& { return instance->getMatrix(MATRIX_STACK_MODELVIEW); };
@@ -83,6 +85,12 @@ Director::Director() {
     sceneView.runningTime = [] { return instance->_totalTime; };
     sceneView.frame = [] { return instance->_totalFrames; };
     sceneView.resetMatrices = [] { instance->initMatrixStack(); };
+    sceneView.contentScaleFactor = [] { return instance->_contentScaleFactor; };
+    sceneView.textureAntiAlias = [] { return instance->_textureAntiAlias; };
+}
+
+TextureCache* Director::getTextureCache() const {
+    return TextureCache::getInstance();
 }
 
 void Director::initValues() {
@@ -310,6 +318,7 @@ void Director::addOwnResetSteps() {
     });
     addResetStep(14, [this] {
         stopWorkers();  // What the steps before have set to work.
+        TextureCache::destroyInstance();
         GLProgramStateCache::destroyInstance();
         GLProgramCache::destroyInstance();
         FileUtils::destroyInstance();

@@ -24,6 +24,7 @@ class Node;
 class Renderer;
 class Scene;
 class Scheduler;
+class TextureCache;
 
 /// Owns the frame's machinery and runs it: one mainLoop() a frame. There is one Director, and it lives as long as the
 /// process. Main thread only.
@@ -37,6 +38,7 @@ public:
     ActionManager* getActionManager() const { return _actionManager; }
     EventDispatcher* getEventDispatcher() const { return _eventDispatcher; }
     Renderer* getRenderer() const { return _renderer.get(); }
+    TextureCache* getTextureCache() const;
     ScriptHooks& getScriptHooks() { return _scriptHooks; }
     GLView* getOpenGLView() const { return _view; }
     void setOpenGLView(GLView* view);

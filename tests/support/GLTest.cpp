@@ -2,6 +2,8 @@
 
 #include <GLFW/glfw3.h>
 
+#include "base/Configuration.h"
+
 void GLTest::SetUpTestSuite() {
     static GLFWwindow* window = nullptr;
     if (!window) {
@@ -12,4 +14,10 @@ void GLTest::SetUpTestSuite() {
         ASSERT_NE(window, nullptr);
     }
     glfwMakeContextCurrent(window);
+    engine::Configuration::getInstance()->gatherGPUInfo();
+}
+
+/// Tests without GL find a machine that can do nothing.
+void GLTest::TearDownTestSuite() {
+    engine::Configuration::destroyInstance();
 }

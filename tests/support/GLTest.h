@@ -9,4 +9,5 @@ protected:
     static constexpr int height = 240;
 
     static void SetUpTestSuite();
+    static void TearDownTestSuite();
 };
