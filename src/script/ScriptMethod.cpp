@@ -91,6 +91,14 @@ void prepareForObject(PyWrapper& wrapper) {
     wrapper.destroyed = false;
 }
 
+int refuseCreation(const ScriptSignature& signature) {
+    if (signature.creationError) {
+        PyErr_Print();
+        PyErr_SetString(PyExc_Exception, signature.creationError);
+    }
+    return -1;
+}
+
 bool parseArgument(PyObject* item, const char* format, void* result) {
     return PyArg_Parse(item, format, result);
 }

@@ -49,6 +49,8 @@ PyObject* refuseCount(const ScriptSignature& signature, Py_ssize_t given, int re
 PyObject* raiseCaughtException();
 /// Readies a wrapper for a new object; it may hold one already when a script initialises it twice.
 void prepareForObject(PyWrapper& wrapper);
+/// The arguments of a creation were wrong and an error says how.
+int refuseCreation(const ScriptSignature& signature);
 
 /// Reads the arguments of a call and makes it.
 template <typename... P>
@@ -193,11 +195,11 @@ struct CreatorEntry {
             // A creation without parameters ignores what a derived class was called with.
             if (Call::total > 0 &&
                 !gatherArguments(*signature, arguments, keywords, places, Call::required, Call::total)) {
-                return -1;
+                return refuseCreation(*signature);
             }
             typename Call::Values values;
             ArgumentCursor cursor{places, places + Call::total, signature};
-            if (!Call::read(cursor, values)) return -1;
+            if (!Call::read(cursor, values)) return refuseCreation(*signature);
             const auto object = Call::template pass<Function>(values);
             if (object) wrapper.link(object);
             return 0;

@@ -51,6 +51,7 @@ bool ScriptType::prepare() {
     type->tp_new = entrusted ? WrapperNew<true> : WrapperNew<false>;
     if (creator.home) {
         creator.signature.name = name;
+        creator.signature.creationError = creationError;
         *creator.home = &creator.signature;
     }
     if (PyType_Ready(type) < 0) return false;

@@ -36,6 +36,9 @@ struct ScriptType {
     ScriptType* ancestor = &cRef;
     /// Makes the object of a wrapper that a script makes; without it such a wrapper stays empty.
     ScriptCreator creator = {};
+    /// Text of the Exception that a creation with wrong arguments raises, once the interpreter's own error is printed.
+    /// Null lets that one through.
+    const char* creationError = nullptr;
     /// Do wrappers that scripts make leave their objects alone when they go?
     bool entrusted = false;
 

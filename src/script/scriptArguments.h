@@ -21,6 +21,8 @@ namespace engine {
 struct ScriptSignature {
     const char* name = nullptr;
     std::array<const char*, 14> keywords{};
+    /// Of a type's creation: see ScriptType.
+    const char* creationError = nullptr;
 
     constexpr int keywordCount() const {
         int count = 0;

@@ -53,8 +53,7 @@ static constexpr ScriptMethod viewMethods[] = {
                view.setScissorInPoints(x, y, width, height);
            }>("SetScissorInPoints"),
     method<"GLViewImpl", "GetScissorRect", [](GLView& view) { return view.getScissorRect(); }>("GetScissorRect"),
-    method<"GLViewImpl", "GetScale", [](GLView& view) { return Vec2(view.getScaleX(), view.getScaleY()); }>(
-        "GetScale"),
+    method<"GLViewImpl", "GetScale", [](GLView& view) { return Vec2(view.getScaleX(), view.getScaleY()); }>("GetScale"),
     unused<"SetIMEKeyboardType">("SetIMEKeyboardType"),
     alwaysZero<"getIMEKeyboardType">("GetIMEKeyboardType"),
     unused<"SetIMEKeyboardAppearance">("SetIMEKeyboardAppearance"),
@@ -66,8 +65,8 @@ static constexpr ScriptMethod viewMethods[] = {
     method<"GLViewImpl", "SetTouchFilterCallback",
            [](GLView&, PyObject* filter) { TouchInput::getInstance()->setTouchFilterCallback(filter); }>(
         "SetTouchFilterCallback"),
-    method<"GLViewImpl", "SetNotUpdateChangedFrameSize",
-           [](GLView& view, bool keep) { view.setKeepDesignSize(keep); }>("SetNotUpdateChangedFrameSize"),
+    method<"GLViewImpl", "SetNotUpdateChangedFrameSize", [](GLView& view, bool keep) { view.setKeepDesignSize(keep); }>(
+        "SetNotUpdateChangedFrameSize"),
     method<"GLViewImpl", "SendSimulateTouchEvent",
            [](GLView&, uint8_t type, int index, float x, float y) { simulateTouch(type, index, x, y); }>(
         "SendSimulateTouchEvent"),
@@ -79,6 +78,7 @@ ScriptType cGLView{
     .wraps = &scriptTypeOf<GLView>,
     .methods = viewMethods,
     .creator = creator<[](const char* name, int width, int height) { return createView(name, width, height); }>(),
+    .creationError = "CGLView",
 };
 
 }  // namespace engine
