@@ -53,12 +53,16 @@ static PyWrapper* NewWrapperObject(PyTypeObject* type, bool entrusted) {
 }
 
 PyObject* wrapRef(Ref* object, const ScriptType* type, bool entrusted) {
+    return wrapRef(object, (type ? type : &cRef)->python, entrusted);
+}
+
+PyObject* wrapRef(Ref* object, PyTypeObject* type, bool entrusted) {
     if (!object) Py_RETURN_NONE;
     if (PyObject* present = object->getPythonObject()) {
         Py_INCREF(present);
         return present;
     }
-    PyWrapper* wrapper = NewWrapperObject((type ? type : &cRef)->python, entrusted);
+    PyWrapper* wrapper = NewWrapperObject(type, entrusted);
     if (wrapper) wrapper->link(object);
     return reinterpret_cast<PyObject*>(wrapper);
 }

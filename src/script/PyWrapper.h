@@ -26,6 +26,9 @@ struct PyWrapper {
     void destroy();
 };
 
+/// As wrapRef, with the interpreter's own type: that of another wrapper, which a script may have derived.
+PyObject* wrapRef(Ref* object, PyTypeObject* type, bool entrusted);
+
 /// How "Destroy" ends the object's life in the game: a node leaves its scene. bindings/ fills it.
 extern void (*destroyScriptObject)(Ref& object);
 

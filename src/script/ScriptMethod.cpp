@@ -130,6 +130,13 @@ bool refuseMissingObject() {
     return false;
 }
 
+PyOwned openSequence(PyObject* item, bool onlyList) {
+    if (PyList_Check(item) || (!onlyList && PySequence_Check(item))) return PyOwned(PySequence_Fast(item, ""));
+    PyErr_Format(PyExc_TypeError, "argument must be a %s, not %.100s", onlyList ? "list" : "sequence",
+                 Py_TYPE(item)->tp_name);
+    return {};
+}
+
 bool refuseCallback(ArgumentCursor& cursor) {
     log("Can't call %s!!", cursor.signature->name);
     Py_INCREF(Py_None);

@@ -202,7 +202,7 @@ struct CreatorEntry {
             if (!Call::read(cursor, values)) return refuseCreation(*signature);
             const auto object = Call::template pass<Function>(values);
             if (object) wrapper.link(object);
-            return 0;
+            return PyErr_Occurred() ? -1 : 0;  // The function may have refused its arguments itself.
         } catch (...) {
             raiseCaughtException();
             return -1;

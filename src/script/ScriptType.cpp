@@ -60,10 +60,10 @@ bool ScriptType::prepare() {
     return true;
 }
 
-bool ScriptType::addTo(PyObject* module) {
+bool ScriptType::addTo(PyObject* module, const char* attribute) {
     if (!prepare()) return false;
     Py_INCREF(python);
-    return PyModule_AddObject(module, name, reinterpret_cast<PyObject*>(python)) == 0;
+    return PyModule_AddObject(module, attribute ? attribute : name, reinterpret_cast<PyObject*>(python)) == 0;
 }
 
 }  // namespace engine

@@ -46,8 +46,8 @@ struct ScriptType {
 
     /// Fills the type object, once.
     bool prepare();
-    /// Prepares the type and adds it to the module under its name.
-    bool addTo(PyObject* module);
+    /// Prepares the type and adds it to the module under its name, or under another.
+    bool addTo(PyObject* module, const char* attribute = nullptr);
 };
 
 }  // namespace engine

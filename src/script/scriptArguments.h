@@ -7,7 +7,9 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <vector>
 
+#include "script/PyOwned.h"
 #include "script/PyWrapper.h"
 #include "script/ScriptCallback.h"
 #include "script/scriptValueParts.h"
@@ -49,6 +51,8 @@ bool parseBytes(PyObject* item, std::string_view& result);
 bool readObject(PyObject* item, Ref*& result);
 bool refuseForeignObject(PyObject* item, const ScriptType* expected);
 bool refuseMissingObject();
+/// What PySequence_Fast gives; null for what is no sequence, or no list where only that will do.
+PyOwned openSequence(PyObject* item, bool onlyList);
 bool refuseCallback(ArgumentCursor& cursor);
 
 template <typename P>
@@ -208,6 +212,21 @@ struct Argument<T&> {
     static T& pass(T* object) { return *object; }
     static bool read(ArgumentCursor& cursor, T*& result) {
         return Argument<T*>::read(cursor, result) && (result || refuseMissingObject());
+    }
+};
+
+/// A list of engine objects, with null for each that is gone; or any sequence of numbers.
+template <typename T>
+struct Argument<std::vector<T>> : SingleArgument<std::vector<T>> {
+    static bool read(ArgumentCursor& cursor, std::vector<T>& result) {
+        const PyOwned sequence = openSequence(cursor.take(), std::is_pointer_v<T>);
+        if (!sequence) return false;
+        PyObject* const* items = PySequence_Fast_ITEMS(sequence.get());
+        ArgumentCursor inner{items, items + PySequence_Fast_GET_SIZE(sequence.get()), cursor.signature};
+        while (inner.next != inner.end) {
+            if (!Argument<T>::read(inner, result.emplace_back())) return false;
+        }
+        return true;
     }
 };
 
