@@ -28,7 +28,7 @@ protected:
 class FadeIn : public FadeTo {
 public:
     static FadeIn* create(float duration) { return makeAction<FadeIn>(duration); }
-    explicit FadeIn(float duration) : FadeTo(duration, 255) {}
+    explicit FadeIn(float duration) : FadeTo(duration, 255) { _from = 0; }
 
     void setReverseAction(FadeTo* action) { _reversed = action; }
     FadeIn* clone() const override { return create(_duration); }

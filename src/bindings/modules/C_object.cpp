@@ -1,6 +1,7 @@
 #include <array>
 #include <cstring>
 
+#include "bindings/actions/types.h"
 #include "bindings/modules/modules.h"
 #include "bindings/scene/types.h"
 #include "script/interpreter.h"
@@ -122,7 +123,7 @@ static constexpr const char* lastTypes[] = {
 };
 
 /// Where the types live: each folder of bindings/ offers its own.
-static constexpr std::span<ScriptType* const> (*typeSources[])() = {sceneTypes};
+static constexpr std::span<ScriptType* const> (*typeSources[])() = {sceneTypes, actionTypes};
 
 static PyObject* objectModule = nullptr;
 
@@ -147,7 +148,11 @@ static void addTypes(std::span<const char* const> names) {
 }
 
 void makeObjectModule(int typeGroups) {
-    cRef.prepare();  // Scripts can't make one, but the engine can.
+    // Scripts can't make every type, but the engine can.
+    cRef.prepare();
+    for (const auto source : typeSources) {
+        for (ScriptType* type : source()) type->prepare();
+    }
     objectModule = makeScriptModule("C_object", {});
     if (!objectModule) {
         ReportPyError();

@@ -1,0 +1,31 @@
+#include "scene/Action.h"
+
+#include "scene/Node.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+/// What an action makes gets the type of the action's own wrapper, whatever kind of action it is.
+static PyObject* wrapLike(const Action& action, Action* made) {
+    return wrapRef(made, Py_TYPE(action.getPythonObject()), true);
+}
+
+static void startWithTarget(Action& action, Node* target) {
+    if (target) action.startWithTarget(target);
+}
+
+static constexpr ScriptMethod actionMethods[] = {
+    method<"Action", "setTag", [](Action& action, int tag) { action.setTag(tag); }>("SetTag"),
+    method<"Action", "getTag", [](Action& action) { return action.getTag(); }>("GetTag"),
+    method<"Action", "reverse", [](Action& action) { return wrapLike(action, action.reverse()); }>("Reverse"),
+    method<"Action", "clone", [](Action& action) { return wrapLike(action, action.clone()); }>("Clone"),
+    method<"Action", "StartWithTarget", [](Action& action, Node* target) { startWithTarget(action, target); }>(
+        "StartWithTarget"),
+    method<"Action", "Step", [](Action& action, float dt) { action.step(dt); }>("Step"),
+    method<"Action", "isDone", [](Action& action) { return action.isDone(); }>("IsDone"),
+};
+
+extern ScriptType cAction;
+ScriptType cAction{.name = "CAction", .wraps = &scriptTypeOf<Action>, .methods = actionMethods, .entrusted = true};
+
+}  // namespace engine
