@@ -1,0 +1,384 @@
+#include "scene/Sprite.h"
+
+#include <utility>
+
+#include "renderer/GLProgramState.h"
+#include "renderer/Image.h"
+#include "renderer/ProgramKey.h"
+#include "renderer/TextureCache.h"
+#include "scene/Director.h"
+#include "scene/SpriteFrame.h"
+#include "scene/frameCommand.h"
+
+namespace engine {
+
+Sprite::Sprite() {
+    _polyInfo.setQuad(&_quad);
+}
+Sprite::~Sprite() = default;
+
+// --- Creation ---
+
+template <typename Init>
+static Sprite* made(Sprite* sprite, Init init) {
+    sprite->autorelease();
+    return init(*sprite) ? sprite : nullptr;
+}
+
+Sprite* Sprite::create() {
+    return made(new Sprite, [](Sprite& sprite) { return sprite.init(); });
+}
+Sprite* Sprite::create(const std::string& file, bool async) {
+    return made(new Sprite, [&](Sprite& sprite) {
+        sprite.setAsyncCallback(async, nullptr);
+        return sprite.initWithFile(file);
+    });
+}
+Sprite* Sprite::create(const std::string& file, const Rect& rect) {
+    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithFile(file, rect); });
+}
+Sprite* Sprite::create(const PolygonInfo& polygon) {
+    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithPolygon(polygon); });
+}
+Sprite* Sprite::createWithTexture(Texture2D* texture, bool async) {
+    return made(new Sprite, [&](Sprite& sprite) {
+        sprite.setAsyncCallback(async, nullptr);
+        return sprite.initWithTexture(texture);
+    });
+}
+Sprite* Sprite::createWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
+    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
+}
+Sprite* Sprite::createWithSpriteFrame(SpriteFrame* frame) {
+    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
+}
+
+bool Sprite::init() {
+    return initWithTexture(nullptr, {});
+}
+
+bool Sprite::isReady(const Texture2D* texture) {
+    return texture && texture->getName() != 0;
+}
+
+/// An ETC picture's lower half is its alpha.
+Rect Sprite::wholeRect(const Texture2D* texture) {
+    const Size size = texture->getContentSize();
+    return {0, 0, size.width, texture->isFromETC() ? size.height * 0.5f : size.height};
+}
+
+bool Sprite::initWithTexture(Texture2D* texture) {
+    _resState = 0;
+    return initWithTexture(texture, texture && !waitsFor(texture) ? wholeRect(texture) : Rect());
+}
+
+bool Sprite::initWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
+    _opacityModifyRGB = true;
+    _blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
+    _flippedX = _flippedY = false;
+    setAnchorPoint({0.5f, 0.5f});
+    _offsetPosition = {};
+    _quad = {};
+    _polyInfo.setQuad(&_quad);
+    updateColor();
+    setTexture(texture);
+    if (!waitsFor(_texture)) _resState = 2;
+    if (_resState == 2) {
+        setTextureRect(rect, rotated, rect.size, false);
+    } else {
+        _rectRotated = rotated;
+    }
+    if (texture) texture->setTextureType(Texture2D::TextureType::SPRITE);
+    return true;
+}
+
+bool Sprite::initWithFile(const std::string& file) {
+    if (file.empty()) return false;
+    Texture2D* texture = isAsyncEnabled() ? TextureCache::getInstance()->addImageAsyncWithFormat(file, false, {})
+                                          : TextureCache::getInstance()->addImage(file);
+    return texture && initWithTexture(texture);
+}
+
+bool Sprite::initWithFile(const std::string& file, const Rect& rect) {
+    Texture2D* texture = file.empty() ? nullptr : TextureCache::getInstance()->addImage(file);
+    return texture && initWithTexture(texture, rect);
+}
+
+bool Sprite::initWithFilePOT(const std::string& file) {
+    if (file.empty()) return false;
+    Texture2D* texture = TextureCache::getInstance()->addImageEX(file, Texture2D::getDefaultAlphaPixelFormat(), true,
+                                                                 false, isAsyncEnabled());
+    return texture && initWithTexture(texture);
+}
+
+bool Sprite::initWithSpriteFrame(SpriteFrame* frame) {
+    if (!frame || !initWithTexture(frame->getTexture(), frame->getRect())) return false;
+    setSpriteFrame(frame);
+    return true;
+}
+
+bool Sprite::initWithPolygon(const PolygonInfo& polygon) {
+    if (!initWithFile(polygon.filename)) return false;
+    setPolygonInfo(polygon);
+    const float scale = _director->getContentScaleFactor();
+    setContentSize({polygon.rect.size.width / scale, polygon.rect.size.height / scale});
+    return true;
+}
+
+std::string Sprite::getDescription() const {
+    return "<Sprite | Tag = " + std::to_string(_tag) +
+           ", TextureID = " + std::to_string(_texture ? _texture->getName() : 0) + ">";
+}
+
+// --- Texture ---
+
+static Texture2D* whiteTexture() {
+    static const std::string key = "/cc_2x2_white_image";
+    TextureCache* cache = TextureCache::getInstance();
+    if (Texture2D* texture = cache->getTextureForKey(key)) return texture;
+    static constexpr uint32_t pixels[] = {~0u, ~0u, ~0u, ~0u};
+    auto* image = new Image;
+    image->initWithRawData(reinterpret_cast<const unsigned char*>(pixels), sizeof pixels, 2, 2, 8, false);
+    Texture2D* texture = cache->addImage(image, key);
+    image->release();
+    return texture;
+}
+
+void Sprite::setTexture(Texture2D* texture) {
+    if (!texture) texture = whiteTexture();
+    if (_texture != texture) {
+        _texture = texture;
+        if (isReady(texture)) {
+            updateBlendFunc();
+        } else {
+            _resState = 0;
+        }
+    }
+    setDefaultProgram();
+}
+
+void Sprite::setTexture(const std::string& file) {
+    _resState = 0;
+    setTexture(TextureCache::getInstance()->addImageEX(file, Texture2D::getDefaultAlphaPixelFormat(), false, false,
+                                                       isAsyncEnabled()));
+    _unflippedOffsetFromCenter = {};
+    if (waitsFor(_texture)) {
+        _rect = {};
+        return;
+    }
+    _resState = 2;
+    setTextureRect(wholeRect(_texture));
+}
+
+void Sprite::setDefaultProgram() {
+    const bool fromETC = isReady(_texture) && _texture->isFromETC();
+    if (fromETC) _fixStrechTexel = true;
+    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(
+        fromETC ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
+}
+
+void Sprite::updateBlendFunc() {
+    const bool premultiplied = _texture && _texture->hasPremultipliedAlpha();
+    _blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    setOpacityModifyRGB(premultiplied);
+}
+
+bool Sprite::checkAsyncTextureLoaded() {
+    if (_resState == 2) return true;
+    const Texture2D* texture = _spriteFrame ? _spriteFrame->getTexture() : _texture.get();
+    if (!isReady(texture)) return false;
+    _resState = 2;
+    if (_spriteFrame) {
+        setSpriteFrame(_spriteFrame);
+    } else if (_rect.equals(Rect::ZERO)) {
+        const Rect rect = wholeRect(texture);
+        setTextureRect(rect, _rectRotated, rect.size, false);
+    }
+    updateBlendFunc();
+    setDefaultProgram();
+    _contentSizeDirty = true;
+    if (isAsyncEnabled()) executeRefAsyncCallback();
+    return true;
+}
+
+// --- Geometry ---
+
+void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& untrimmedSize, bool halfTexCoords) {
+    _rectRotated = rotated;
+    _halfTexCoords = halfTexCoords;
+    _rect = rect;
+    setContentSize(untrimmedSize);
+    _polyInfo.setQuad(&_quad);
+    _polyInfo.rect = rect;
+    placeQuad();
+    updateColor();
+}
+
+void Sprite::placeQuad() {
+    setTextureCoords(_halfTexCoords ? Rect(_rect.origin * 0.5f, {_rect.size.width * 0.5f, _rect.size.height * 0.5f})
+                                    : _rect);
+    const Vec2& offset = _unflippedOffsetFromCenter;
+    _offsetPosition = {(_flippedX ? -offset.x : offset.x) + (_contentSize.width - _rect.size.width) * 0.5f,
+                       (_flippedY ? -offset.y : offset.y) + (_contentSize.height - _rect.size.height) * 0.5f};
+    const float left = _offsetPosition.x, right = left + _rect.size.width;
+    const float bottom = _offsetPosition.y, top = bottom + _rect.size.height;
+    _quad.bottomLeft.position = {left, bottom, 0};
+    _quad.bottomRight.position = {right, bottom, 0};
+    _quad.topLeft.position = {left, top, 0};
+    _quad.topRight.position = {right, top, 0};
+    _polyInfo.triangles.verticesChanged = true;
+}
+
+void Sprite::setTextureCoords(const Rect& rect) {
+    if (!_texture || _texture->getPixelsWide() == 0 || _texture->getPixelsHigh() == 0) return;
+    const float scale = _director->getContentScaleFactor();
+    const float textureWidth = static_cast<float>(_texture->getPixelsWide());
+    const float textureHeight = static_cast<float>(_texture->getPixelsHigh());
+    // A turned picture takes its width down the texture.
+    const float width = (_rectRotated ? rect.size.height : rect.size.width) * scale;
+    const float height = (_rectRotated ? rect.size.width : rect.size.height) * scale;
+    const float inset = _fixStrechTexel ? 0.5f : 0;
+    float left = (rect.origin.x * scale + inset) / textureWidth;
+    float right = (rect.origin.x * scale + width - inset) / textureWidth;
+    float top = (rect.origin.y * scale + inset) / textureHeight;
+    float bottom = (rect.origin.y * scale + height - inset) / textureHeight;
+    if (_rectRotated ? _flippedY : _flippedX) std::swap(left, right);
+    if (_rectRotated ? _flippedX : _flippedY) std::swap(top, bottom);
+    if (_rectRotated) {
+        _quad.bottomLeft.texCoords = {left, top};
+        _quad.bottomRight.texCoords = {left, bottom};
+        _quad.topLeft.texCoords = {right, top};
+        _quad.topRight.texCoords = {right, bottom};
+    } else {
+        _quad.bottomLeft.texCoords = {left, bottom};
+        _quad.bottomRight.texCoords = {right, bottom};
+        _quad.topLeft.texCoords = {left, top};
+        _quad.topRight.texCoords = {right, top};
+    }
+    _polyInfo.triangles.verticesChanged = true;
+}
+
+void Sprite::setPolygonInfo(const PolygonInfo& info) {
+    _polyInfo = info;
+    _polyInfo.mirror(_flippedX, _flippedY, _contentSize);
+    updateColor();
+}
+
+void Sprite::setFlippedX(bool flipped) {
+    if (_flippedX == flipped) return;
+    _flippedX = flipped;
+    _polyInfo.mirror(_flippedX, _flippedY, _contentSize);
+    placeQuad();
+}
+
+void Sprite::setFlippedY(bool flipped) {
+    if (_flippedY == flipped) return;
+    _flippedY = flipped;
+    _polyInfo.mirror(_flippedX, _flippedY, _contentSize);
+    placeQuad();
+}
+
+void Sprite::setFixStrechTexel(bool fix) {
+    _fixStrechTexel = fix;
+    placeQuad();
+}
+
+// --- Frames ---
+
+void Sprite::setSpriteFrame(SpriteFrame* frame) {
+    if (!frame) return;
+    const RefPtr<SpriteFrame> kept = frame;
+    _spriteFrame = frame;
+    _unflippedOffsetFromCenter = frame->getOffset();
+    if (!frame->getTexture()) {
+        // Its sheet is still loading; the size is known already.
+        _texture = nullptr;
+        setContentSize(frame->getOriginalSize());
+        _resState = 0;
+        return;
+    }
+    if (frame->getTexture() != _texture) setTexture(frame->getTexture());
+    setTextureRect(frame->getRect(), frame->isRotated(), frame->getOriginalSize(), frame->isLowRes());
+    if (frame->hasPolygonInfo()) setPolygonInfo(frame->getPolygonInfo());
+    if (frame->hasAnchorPoint()) setAnchorPoint(frame->getAnchorPoint());
+}
+
+SpriteFrame* Sprite::getSpriteFrame() const {
+    if (_spriteFrame) return _spriteFrame;
+    const float scale = _director->getContentScaleFactor();
+    const Rect pixels(_rect.origin * scale, {_rect.size.width * scale, _rect.size.height * scale});
+    return SpriteFrame::createWithTexture(_texture, pixels, _rectRotated, _unflippedOffsetFromCenter * scale,
+                                          {_contentSize.width * scale, _contentSize.height * scale});
+}
+
+bool Sprite::isFrameDisplayed(const SpriteFrame* frame) const {
+    return frame && frame->getTexture() && _texture && frame->getTexture()->getName() == _texture->getName() &&
+           frame->getRect().equals(_rect) && frame->getOffset().equals(_unflippedOffsetFromCenter);
+}
+
+Rect Sprite::getSourceColorRect() const {
+    return _spriteFrame ? _spriteFrame->getTrimmedRectInOriginal() : Rect({0, 0}, _contentSize);
+}
+
+// --- Colour ---
+
+void Sprite::setOpacityModifyRGB(bool modify) {
+    if (_opacityModifyRGB == modify) return;
+    _opacityModifyRGB = modify;
+    updateColor();
+}
+
+void Sprite::updateColor() {
+    Color4B color(_displayedColor.r, _displayedColor.g, _displayedColor.b, _displayedOpacity);
+    if (_opacityModifyRGB && color.a != 255) {
+        const double by = color.a / 255.0;
+        color = {static_cast<uint8_t>(color.r * by), static_cast<uint8_t>(color.g * by),
+                 static_cast<uint8_t>(color.b * by), color.a};
+    }
+    Triangles& triangles = _polyInfo.triangles;
+    for (int i = 0; i < triangles.vertCount; ++i) triangles.verts[i].color = color;
+    triangles.verticesChanged = true;
+}
+
+// --- Drawing ---
+
+void Sprite::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    const bool ready = checkAsyncTextureLoaded();
+    if (!_visible) return;
+    uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    if (flags & FLAGS_DIRTY_MASK) {
+        updateClipRectVisibility();
+        _trianglesCommand.setTransformChanged();
+    }
+    bool onCamera = false;
+    if (!visitCameraStep(flags, onCamera)) return;
+    const bool drawsItself = onCamera && _insideClipRect && ready;
+    if (_children.empty()) {
+        if (drawsItself) draw(renderer, _modelViewTransform, flags);
+        return;
+    }
+    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW);
+    _director->loadMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
+    visitChildren(renderer, flags, drawsItself);
+    _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
+}
+
+bool Sprite::updateInsideBounds(Renderer* renderer, const Mat4& transform, uint32_t flags) {
+    if (flags & (FLAGS_INSIDE_VIEW | FLAGS_OUTSIDE_VIEW)) {
+        _insideBounds = flags & FLAGS_INSIDE_VIEW;
+    } else if ((flags & (FLAGS_DIRTY_MASK | FLAGS_CAMERA_CHANGED)) || _multiCameraMask) {
+        _insideBounds = renderer->checkVisibility(transform, _contentSize);
+    }
+    return _insideBounds;
+}
+
+void Sprite::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
+    if (!isReady(_texture)) return;
+    if (!renderer->isTransientMode() && !updateInsideBounds(renderer, transform, flags)) return;
+    TrianglesCommand& command = frameCommand(*renderer, _trianglesCommand, *this, flags);
+    command.init(_globalZOrder, _texture->getName(), _glProgramState, _blendFunc, _polyInfo.triangles, transform, flags);
+    if (&command == &_trianglesCommand) _polyInfo.triangles.verticesChanged = false;
+    renderer->addCommand(&command);
+}
+
+}  // namespace engine
