@@ -11,10 +11,11 @@ extern ScriptType cLayerColor;
 extern ScriptType cLayerGradient;
 extern ScriptType cNode;
 extern ScriptType cScene;
+extern ScriptType cSprite;
 
 std::span<ScriptType* const> sceneTypes() {
     static constexpr ScriptType* types[] = {
-        &cDisplayLinkDirector, &cGLView, &cLayer, &cLayerColor, &cLayerGradient, &cNode, &cScene,
+        &cDisplayLinkDirector, &cGLView, &cLayer, &cLayerColor, &cLayerGradient, &cNode, &cScene, &cSprite,
     };
     return types;
 }
