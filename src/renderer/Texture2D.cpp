@@ -128,6 +128,8 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> levels, PixelFormat 
     const bool mipmaps = levels.size() > 1;
     const bool antiAlias = sceneView.textureAntiAlias();
     const unsigned name = makeTexture(filters(antiAlias, mipmaps));
+    // Without the last level's number GL waits for levels down to 1 × 1, and draws black.
+    if (mipmaps) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, static_cast<int>(levels.size()) - 1);
     glPixelStorei(GL_UNPACK_ALIGNMENT, mipmaps || info->compressed ? 1 : rowAlignment(pixelsWide, info->bitsPerPixel));
     int width = pixelsWide, height = pixelsHigh, index = 0;
     bool uploaded = true;
@@ -186,6 +188,23 @@ static Data pad(const unsigned char* pixels, int rowSize, int rows, int paddedRo
     return padded;
 }
 
+bool Texture2D::initWithPixels(const Image& image, PixelFormat format) {
+    Data converted;
+    format = convertDataToFormat(image.getData(), image.getDataLen(), image.getRenderFormat(), format, converted);
+    const unsigned char* pixels = converted.isNull() ? image.getData() : converted.getBytes();
+    const int width = image.getWidth(), height = image.getHeight();
+    const Size size(width, height);
+    const int pixelSize = getBitsPerPixelForFormat(format) / 8;
+
+    const int paddedWidth = ccNextPOT(width), paddedHeight = ccNextPOT(height);
+    const bool isPaddable = format == PixelFormat::RGB888 || format == PixelFormat::RGBA8888;
+    if (!_powerOfTwo || !isPaddable || (paddedWidth == width && paddedHeight == height)) {
+        return initWithData(pixels, int64_t{width} * height * pixelSize, format, width, height, size);
+    }
+    const Data padded = pad(pixels, width * pixelSize, height, paddedWidth * pixelSize, paddedHeight);
+    return initWithData(padded.getBytes(), padded.getSize(), format, paddedWidth, paddedHeight, size);
+}
+
 bool Texture2D::initWithImage(const Image* image, PixelFormat format) {
     if (!image || !image->getData()) return fail(NO_IMAGE);
     const int width = image->getWidth(), height = image->getHeight();
@@ -195,35 +214,11 @@ bool Texture2D::initWithImage(const Image* image, PixelFormat format) {
                  largest);
         return false;
     }
-
-    const PixelFormat own = image->getRenderFormat();
-    const Size size(width, height);
-    bool filled = false;
-    if (image->getNumberOfMipmaps() > 1) {
-        filled = initWithMipmaps(image->getMipmaps(), own, width, height);
-    } else if (image->isCompressed()) {
-        filled = initWithData(image->getData(), image->getDataLen(), own, width, height, size);
-    } else {
-        Data converted;
-        const PixelFormat produced = convertDataToFormat(image->getData(), image->getDataLen(), own, format, converted);
-        const unsigned char* pixels = converted.isNull() ? image->getData() : converted.getBytes();
-        int64_t length = converted.isNull() ? image->getDataLen() : converted.getSize();
-
-        int sentWidth = width, sentHeight = height;
-        const bool plain = produced == PixelFormat::RGB888 || produced == PixelFormat::RGBA8888;
-        if (_powerOfTwo && plain) {
-            sentWidth = ccNextPOT(width);
-            sentHeight = ccNextPOT(height);
-        }
-        if (sentWidth != width || sentHeight != height) {
-            const int pixelSize = getBitsPerPixelForFormat(produced) / 8;
-            converted = pad(pixels, width * pixelSize, height, sentWidth * pixelSize, sentHeight);
-            pixels = converted.getBytes();
-            length = converted.getSize();
-        }
-        filled = initWithData(pixels, length, produced, sentWidth, sentHeight, size);
+    if (image->isCompressed() || image->getNumberOfMipmaps() > 1) {
+        if (!initWithMipmaps(image->getMipmaps(), image->getRenderFormat(), width, height)) return false;
+    } else if (!initWithPixels(*image, format)) {
+        return false;
     }
-    if (!filled) return false;
     _premultipliedAlpha = image->hasPremultipliedAlpha();
     _filePath = image->getFilePath();
     return true;
@@ -294,6 +289,8 @@ void Texture2D::setAntiAlias(bool antiAlias) {
 void Texture2D::generateMipmap() {
     if (!_name) return;
     GLStateCache::bindTexture2D(_name);
+    constexpr int allLevels = 1000;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, allLevels);
     glHint(GL_GENERATE_MIPMAP_HINT, GL_FASTEST);
     glGenerateMipmap(GL_TEXTURE_2D);
     _mipmaps = true;

@@ -164,6 +164,7 @@ public:
 
 private:
     bool fail(Error error);
+    bool initWithPixels(const Image& image, PixelFormat format);
     /// Takes the new name in place of the old one.
     void replacePicture(unsigned name, PixelFormat format, int width, int height, bool mipmaps);
     void setAntiAlias(bool antiAlias);
