@@ -24,6 +24,7 @@
 #include "renderer/glCheck.h"
 #include "scene/ActionManager.h"
 #include "scene/Camera.h"
+#include "scene/Controller.h"
 #include "scene/EventDispatcher.h"
 #include "scene/Scene.h"
 #include "script/PythonHold.h"
@@ -159,6 +160,7 @@ void Director::pollEvents() {
     if (!_view) return;
     const PythonHold hold;
     _view->pollEvents();
+    Controller::pollControllers();
 }
 
 void Director::updateGame() {

@@ -149,12 +149,18 @@ void EventDispatcher::removeEventListenersForListenerID(const std::string& liste
 
 void EventDispatcher::removeEventListenersForType(EventListener::Type type) {
     switch (type) {
-        case EventListener::Type::TOUCH_ONE_BY_ONE: return removeEventListenersForListenerID(oneByOneID);
-        case EventListener::Type::TOUCH_ALL_AT_ONCE: return removeEventListenersForListenerID(allAtOnceID);
-        case EventListener::Type::KEYBOARD: return removeEventListenersForListenerID("__cc_keyboard");
-        case EventListener::Type::MOUSE: return removeEventListenersForListenerID("__cc_mouse");
-        case EventListener::Type::ACCELERATION: return removeEventListenersForListenerID("__cc_acceleration");
-        default: return;
+        case EventListener::Type::TOUCH_ONE_BY_ONE:
+            return removeEventListenersForListenerID(oneByOneID);
+        case EventListener::Type::TOUCH_ALL_AT_ONCE:
+            return removeEventListenersForListenerID(allAtOnceID);
+        case EventListener::Type::KEYBOARD:
+            return removeEventListenersForListenerID("__cc_keyboard");
+        case EventListener::Type::MOUSE:
+            return removeEventListenersForListenerID("__cc_mouse");
+        case EventListener::Type::ACCELERATION:
+            return removeEventListenersForListenerID("__cc_acceleration");
+        default:
+            return;
     }
 }
 
@@ -317,7 +323,7 @@ void EventDispatcher::dispatchEvent(Event* event) {
     if (!entry) return;
     offer(*entry, event->getType() == Event::Type::MOUSE, [event](EventListener& listener) {
         event->setCurrentTarget(listener._node);
-        if (listener._onEvent) listener._onEvent(event);
+        listener.onEvent(event);
         return event->isStopped();
     });
 }
@@ -336,9 +342,8 @@ void EventDispatcher::finishDelivery() {
             std::erase(entry.fixed, nullptr);
             std::erase(entry.sceneGraph, nullptr);
         }
-        std::erase_if(_entries, [](const auto& item) {
-            return item.second.fixed.empty() && item.second.sceneGraph.empty();
-        });
+        std::erase_if(_entries,
+                      [](const auto& item) { return item.second.fixed.empty() && item.second.sceneGraph.empty(); });
     }
     Listeners waiting;
     waiting.swap(_waiting);
@@ -398,8 +403,8 @@ void EventDispatcher::dispatchTouchEvent(EventTouch& event) {
         auto& taker = static_cast<EventListenerTouchAllAtOnce&>(listener);
         if (!taker._isRegistered) return false;
         event.setCurrentTarget(taker._node);
-        const EventListenerTouchAllAtOnce::Callback* const callbacks[] = {&taker.onTouchesBegan, &taker.onTouchesMoved,
-                                                                          &taker.onTouchesEnded, &taker.onTouchesCancelled};
+        const EventListenerTouchAllAtOnce::Callback* const callbacks[] = {
+            &taker.onTouchesBegan, &taker.onTouchesMoved, &taker.onTouchesEnded, &taker.onTouchesCancelled};
         const auto& callback = *callbacks[static_cast<int>(event.getEventCode())];
         if (callback) callback(left, &event);
         return event.isStopped();

@@ -1,15 +1,13 @@
 #include "scene/EventListener.h"
 
+#include "base/DeleteQueue.h"
+
 namespace engine {
 
-bool EventListener::init(Type type, const std::string& listenerID, std::function<void(Event*)> onEvent) {
-    _type = type;
-    _listenerID = listenerID;
-    _onEvent = std::move(onEvent);
-    _isRegistered = false;
-    _paused = true;
-    _isEnabled = true;
-    return true;
+void EventListener::release() {
+    if (!dropReference()) return;
+    _script = ScriptCallback();
+    DeleteQueue::getInstance().add(this);
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/Ref.h"
+#include "script/ScriptCallback.h"
 
 namespace engine {
 
@@ -13,6 +14,7 @@ class Node;
 /// Waits for the events of one listener ID. The dispatcher orders listeners by their node or by a fixed priority.
 class EventListener : public Ref {
 public:
+    /// Scripts pass the number.
     enum class Type {
         TOUCH_ONE_BY_ONE = 1,
         TOUCH_ALL_AT_ONCE,
@@ -27,7 +29,10 @@ public:
 
     /// Whether the listener has something to call; only then it can be registered.
     virtual bool checkAvailable() const = 0;
+    /// Has the engine's callbacks, not the script's. Null for kinds that can't be copied.
     virtual EventListener* clone() const = 0;
+    /// A script hears the events in place of the engine's callbacks. Null and what can't be called take that back.
+    void setPyCallback(PyObject* callable) { _script = ScriptCallback(callable); }
 
     void setEnabled(bool enabled) { _isEnabled = enabled; }
     bool isEnabled() const { return _isEnabled; }
@@ -38,14 +43,30 @@ public:
     int getFixedPriority() const { return _fixedPriority; }
     Node* getAssociatedNode() const { return _node; }
 
+    /// What the script gave goes with the last reference, not only when the frame ends.
+    void release() override;
+
 protected:
     friend class EventDispatcher;
 
-    bool init(Type type, const std::string& listenerID, std::function<void(Event*)> onEvent);
+    EventListener(Type type, std::string listenerID) : _type(type), _listenerID(std::move(listenerID)) {}
+    /// For clones.
+    EventListener(const EventListener& other) : EventListener(other._type, other._listenerID) {}
 
-    std::function<void(Event*)> _onEvent;
-    Type _type = Type::CUSTOM;
-    std::string _listenerID;
+    template <typename Listener>
+    static Listener* autoreleased(Listener* listener) {
+        listener->autorelease();
+        return listener;
+    }
+
+    /// Touches come another way.
+    virtual void onEvent(Event*) {}
+
+    ScriptCallback _script;
+
+private:
+    const Type _type;
+    const std::string _listenerID;
     int _fixedPriority = 0;  // 0: ordered by the scene graph.
     Node* _node = nullptr;   // Removes its listeners before it dies.
     bool _isRegistered = false;

@@ -1,17 +1,23 @@
 #include "scene/EventListenerCustom.h"
 
 #include "scene/EventCustom.h"
+#include "scene/EventWrapper.h"
 
 namespace engine {
 
 EventListenerCustom* EventListenerCustom::create(const std::string& name, Callback callback) {
-    auto* listener = new EventListenerCustom;
-    listener->autorelease();
-    listener->_onCustomEvent = std::move(callback);
-    listener->init(Type::CUSTOM, name, [listener](Event* event) {
-        if (listener->_onCustomEvent) listener->_onCustomEvent(static_cast<EventCustom*>(event));
-    });
-    return listener;
+    return autoreleased(new EventListenerCustom(name, std::move(callback)));
+}
+
+void EventListenerCustom::onEvent(Event* event) {
+    auto* custom = static_cast<EventCustom*>(event);
+    if (_script) {
+        const EventWrapper wrapper(event);
+        PyObject* data = custom->getPyUserData();
+        _script.call("(OO)", wrapper.get(), data ? data : Py_None);
+    } else if (_onCustomEvent) {
+        _onCustomEvent(custom);
+    }
 }
 
 }  // namespace engine

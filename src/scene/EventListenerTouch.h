@@ -11,9 +11,9 @@ class Touch;
 /// Hears one touch at a time and may claim it.
 class EventListenerTouchOneByOne : public EventListener {
 public:
-    static EventListenerTouchOneByOne* create();
+    static EventListenerTouchOneByOne* create() { return autoreleased(new EventListenerTouchOneByOne); }
     bool checkAvailable() const override { return onTouchBegan != nullptr; }
-    EventListenerTouchOneByOne* clone() const override;
+    EventListenerTouchOneByOne* clone() const override { return autoreleased(new EventListenerTouchOneByOne(*this)); }
 
     /// A claimed touch is kept from the listeners behind.
     void setSwallowTouches(bool swallow) { _needSwallow = swallow; }
@@ -27,6 +27,8 @@ public:
 private:
     friend class EventDispatcher;
 
+    EventListenerTouchOneByOne() : EventListener(Type::TOUCH_ONE_BY_ONE, "__cc_touch_one_by_one") {}
+
     std::vector<int> _claimedTouches;  // Their ids: a new touch may live at an old one's address.
     bool _needSwallow = false;
 };
@@ -34,17 +36,20 @@ private:
 /// Hears the touches of an event together.
 class EventListenerTouchAllAtOnce : public EventListener {
 public:
-    static EventListenerTouchAllAtOnce* create();
+    static EventListenerTouchAllAtOnce* create() { return autoreleased(new EventListenerTouchAllAtOnce); }
     bool checkAvailable() const override {
         return onTouchesBegan || onTouchesMoved || onTouchesEnded || onTouchesCancelled;
     }
-    EventListenerTouchAllAtOnce* clone() const override;
+    EventListenerTouchAllAtOnce* clone() const override { return autoreleased(new EventListenerTouchAllAtOnce(*this)); }
 
     using Callback = std::function<void(const std::vector<Touch*>&, Event*)>;
     Callback onTouchesBegan;
     Callback onTouchesMoved;
     Callback onTouchesEnded;
     Callback onTouchesCancelled;
+
+private:
+    EventListenerTouchAllAtOnce() : EventListener(Type::TOUCH_ALL_AT_ONCE, "__cc_touch_all_at_once") {}
 };
 
 }  // namespace engine

@@ -34,7 +34,7 @@ class Renderer;
 class Scene;
 class ScriptCallback;
 class Scheduler;
-class Timer;
+class TimerScriptHandler;
 class Touch;
 struct AffineTransform;
 
@@ -297,6 +297,9 @@ public:
     void unscheduleAllCallbacks();
     bool isScheduled(SelectorFloat selector) const;
     bool isScheduled(const std::string& key) const;
+    /// A script's timer, which gets the node's wrapper and the time. The seconds of one that is there already change.
+    TimerScriptHandler* createPyCommand(const ScriptCallback& callback, float interval);
+    void unschedulePyCommand(const ScriptCallback& callback);
     virtual void resume();
     virtual void pause();
     virtual void setScheduler(Scheduler* scheduler);

@@ -7,6 +7,7 @@
 #include "scene/EventListenerTouch.h"
 #include "scene/Node.h"
 #include "scene/ScriptEngineManager.h"
+#include "script/TimerScriptHandler.h"
 
 namespace engine {
 
@@ -139,8 +140,6 @@ ssize_t Node::getNumberOfRunningActions() const {
 
 // --- Timers ---
 
-static constexpr unsigned forever = 4294967294u;
-
 void Node::update(float dt) {
     if (_componentContainer && !_componentContainer->isEmpty()) _componentContainer->visit(dt);
 }
@@ -153,7 +152,7 @@ void Node::unscheduleUpdate() {
 }
 
 void Node::schedule(SelectorFloat selector, float interval) {
-    schedule(selector, interval, forever, 0);
+    schedule(selector, interval, Timer::repeatForever, 0);
 }
 void Node::schedule(SelectorFloat selector, float interval, unsigned repeat, float delay) {
     _scheduler->scheduleSelector(selector, this, interval, repeat, delay, !_running);
@@ -163,10 +162,10 @@ void Node::scheduleOnce(SelectorFloat selector, float delay) {
 }
 
 void Node::schedule(const std::function<void(float)>& callback, const std::string& key) {
-    schedule(callback, 0, forever, 0, key);
+    schedule(callback, 0, Timer::repeatForever, 0, key);
 }
 void Node::schedule(const std::function<void(float)>& callback, float interval, const std::string& key) {
-    schedule(callback, interval, forever, 0, key);
+    schedule(callback, interval, Timer::repeatForever, 0, key);
 }
 void Node::schedule(const std::function<void(float)>& callback, float interval, unsigned repeat, float delay,
                     const std::string& key) {
@@ -190,6 +189,13 @@ bool Node::isScheduled(SelectorFloat selector) const {
 }
 bool Node::isScheduled(const std::string& key) const {
     return _scheduler->isScheduledByKey(key, const_cast<Node*>(this));
+}
+
+TimerScriptHandler* Node::createPyCommand(const ScriptCallback& callback, float interval) {
+    return callback ? scheduleScriptHandler(callback, this, interval, Timer::repeatForever, 0, !_running) : nullptr;
+}
+void Node::unschedulePyCommand(const ScriptCallback& callback) {
+    if (callback) unscheduleScriptHandler(callback, this);
 }
 
 // --- Touches ---

@@ -1,7 +1,7 @@
 #include "bindings/base/PythonEngine.h"
 
 #include "base/RefPtr.h"
-#include "scene/Acceleration.h"
+#include "scene/MotionSample.h"
 #include "scene/EventTouch.h"
 #include "scene/Node.h"
 #include "scene/Touch.h"

@@ -4,8 +4,8 @@
 
 #include "base/log.h"
 #include "platform/KeyCode.h"
-#include "scene/Acceleration.h"
-#include "scene/EventTouch.h"
+#include "scene/Event.h"
+#include "scene/MotionSample.h"
 #include "scene/Node.h"
 #include "scene/Touch.h"
 #include "script/PyOwned.h"
@@ -63,15 +63,10 @@ bool PythonEngine::executeFunctionWithTwoInts(PyObject* target, const std::strin
     return call(target, method, "(ii)", first, second);
 }
 
-/// The script sees a touch event whatever other kind of event stands behind it.
-static PyOwned wrapEvent(Event* event) {
-    return PyOwned(wrapRef(event, scriptTypeOf<EventTouch>));
-}
-
 bool PythonEngine::handleTouchEvent(PyObject* target, const std::string& method, Touch* touch, Event* event,
                                     bool wantResult) {
     const PythonHold hold;
-    const PyOwned touchWrapper(wrapRef(touch)), eventWrapper = wrapEvent(event);
+    const PyOwned touchWrapper(wrapRef(touch)), eventWrapper(wrapRef(event));
     unsigned char answer = 0;
     CallPyObjectMethod(target, method.c_str(), "B", wantResult ? &answer : nullptr, "(OO)", touchWrapper.get(),
                        eventWrapper.get());
@@ -81,7 +76,7 @@ bool PythonEngine::handleTouchEvent(PyObject* target, const std::string& method,
 bool PythonEngine::handleTouchesEvent(PyObject* target, const std::string& method, const std::vector<Touch*>& touches,
                                       Event* event) {
     const PythonHold hold;
-    const PyOwned list(toScript(touches)), tuple(PyList_AsTuple(list.get())), eventWrapper = wrapEvent(event);
+    const PyOwned list(toScript(touches)), tuple(PyList_AsTuple(list.get())), eventWrapper(wrapRef(event));
     CallPyObjectMethod(target, method.c_str(), "", nullptr, "(OO)", tuple.get(), eventWrapper.get());
     return true;
 }

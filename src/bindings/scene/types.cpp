@@ -5,17 +5,34 @@
 namespace engine {
 
 extern ScriptType cDisplayLinkDirector;
+extern ScriptType cEventListener;
+extern ScriptType cEventTouch;
 extern ScriptType cGLView;
 extern ScriptType cLayer;
 extern ScriptType cLayerColor;
 extern ScriptType cLayerGradient;
 extern ScriptType cNode;
 extern ScriptType cScene;
+extern ScriptType cScheduler;
 extern ScriptType cSprite;
+extern ScriptType cTimerScriptHandler;
+extern ScriptType cTouch;
 
 std::span<ScriptType* const> sceneTypes() {
     static constexpr ScriptType* types[] = {
-        &cDisplayLinkDirector, &cGLView, &cLayer, &cLayerColor, &cLayerGradient, &cNode, &cScene, &cSprite,
+        &cDisplayLinkDirector,
+        &cEventListener,
+        &cEventTouch,
+        &cGLView,
+        &cLayer,
+        &cLayerColor,
+        &cLayerGradient,
+        &cNode,
+        &cScene,
+        &cScheduler,
+        &cSprite,
+        &cTimerScriptHandler,
+        &cTouch,
     };
     return types;
 }

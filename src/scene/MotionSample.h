@@ -4,12 +4,14 @@
 
 namespace engine {
 
-/// One sample of an accelerometer.
-struct Acceleration : Ref {
+/// What a motion sensor measured at one moment.
+struct MotionSample : Ref {
     double x = 0;
     double y = 0;
     double z = 0;
     double timestamp = 0;
 };
+struct Acceleration : MotionSample {};
+struct Gyro : MotionSample {};
 
 }  // namespace engine

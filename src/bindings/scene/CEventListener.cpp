@@ -1,0 +1,60 @@
+#include "scene/EventListenerController.h"
+#include "scene/EventListenerCustom.h"
+#include "scene/EventListenerFocus.h"
+#include "scene/EventListenerKeyboard.h"
+#include "scene/EventListenerMotion.h"
+#include "scene/EventListenerMouse.h"
+#include "scene/EventListenerTouch.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+static EventListener* makeListener(EventListener::Type type, const std::string& eventName) {
+    using Type = EventListener::Type;
+    switch (type) {
+        case Type::TOUCH_ONE_BY_ONE:
+            return EventListenerTouchOneByOne::create();
+        case Type::TOUCH_ALL_AT_ONCE:
+            return EventListenerTouchAllAtOnce::create();
+        case Type::KEYBOARD:
+            return EventListenerKeyboard::create();
+        case Type::MOUSE:
+            return EventListenerMouse::create();
+        case Type::ACCELERATION:
+            return EventListenerAcceleration::create(nullptr);
+        case Type::FOCUS:
+            return EventListenerFocus::create();
+        case Type::GAME_CONTROLLER:
+            return EventListenerController::create();
+        case Type::CUSTOM:
+            return eventName.empty() ? nullptr : EventListenerCustom::create(eventName, nullptr);
+        case Type::GYRO:
+            return EventListenerGyro::create(nullptr);
+    }
+    return nullptr;
+}
+
+/// A script adds it to a node or to the dispatcher.
+static EventListener* createListener(uint8_t type, PyObject* callback, Opt<const char*> eventName) {
+    EventListener* listener = makeListener(EventListener::Type(type), eventName.value ? eventName.value : "");
+    if (listener) listener->setPyCallback(callback);
+    return listener;
+}
+
+static constexpr ScriptMethod listenerMethods[] = {
+    method<"EventListener", "SetEnabled", [](EventListener& listener, bool on) { listener.setEnabled(on); }>(
+        "SetEnabled"),
+    method<"EventListener", "IsEnabled", [](EventListener& listener) { return listener.isEnabled(); }>("IsEnabled"),
+};
+
+extern ScriptType cEventListener;
+ScriptType cEventListener{
+    .name = "CEventListener",
+    .wraps = &scriptTypeOf<EventListener>,
+    .methods = listenerMethods,
+    .creator = creator<createListener>("eventName"),
+    .creationError = "EventListener",
+    .entrusted = true,
+};
+
+}  // namespace engine
