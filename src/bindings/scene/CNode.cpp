@@ -67,10 +67,6 @@ static std::tuple<bool, Vec3> checkIntersectWithRay(Node& node, const Vec3& star
     return {found, hit};
 }
 
-static Timer* createPyCommand(Node& node, const ScriptCallback& callback, float interval) {
-    return scheduleScriptHandler(callback, &node, interval, Timer::repeatForever, 0, !node.isRunning());
-}
-
 // Scripts name a camera by its number, or with "bitwise" several by their bits.
 static int getCameraMask(Node& node, bool bitwise) {
     const unsigned mask = node.getCameraMask();
@@ -125,7 +121,7 @@ static constexpr ScriptMethod nodeMethods[] = {
     method<"Node", "Resume", [](Node& n) { n.resume(); }>("Resume"),
     method<"Node", "CreatePyCommand",
            [](Node& n, const ScriptCallback& callback, float interval) {
-               return createPyCommand(n, callback, interval);
+               return n.createPyCommand(callback, interval);
            }>("CreatePyCommand"),
     method<"Node", "UnscheduleAll", [](Node& n) { n.unscheduleAllCallbacks(); }>("UnscheduleAll"),
     method<"Node", "cleanup", [](Node& n) { n.cleanup(); }>("Cleanup"),
