@@ -11,6 +11,7 @@
 #include "renderer/SceneView.h"
 #include "renderer/TrianglesCommand.h"
 #include "renderer/VertexBufferAllocator.h"
+#include "renderer/clearBuffers.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 
@@ -146,13 +147,11 @@ void Renderer::processRenderCommand(RenderCommand* command) {
 }
 
 void Renderer::clear() {
-    StateBlock::applyDepthWrite(true);
-    glClearColor(_clearColor.r, _clearColor.g, _clearColor.b, _clearColor.a);
-    glClearDepth(1);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-    checkGLError();
-    StateBlock::applyDepthWrite(false);
-    StateBlock::defaultState().setDepthWrite(false, false);
+    clearWithDepth(_clearColor, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+    // Looked at in every frame, so that an error shows in players' logs too.
+    if (const unsigned error = glGetError()) {
+        GetGLErrorAndFormatPrint("Engine:OpenGL error: 0x%04X in %s %s %d\n", error, __FILE__, "clear", __LINE__);
+    }
 }
 
 void Renderer::setDepthTest(bool enable, bool depthWrite) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "math/AABB.h"
+#include "renderer/FrameBuffer.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"
@@ -14,6 +15,7 @@ Camera* Camera::_visitingCamera = nullptr;
 static Camera::Viewport defaultViewport;
 
 Camera::Camera() = default;
+Camera::~Camera() = default;
 
 static Camera* finished(Camera* camera, bool ready) {
     camera->autorelease();
@@ -87,8 +89,14 @@ void Camera::setOrder(signed char order) {
     if (_scene) _scene->setCameraOrderDirty();
 }
 
-unsigned Camera::getRenderOrder() const {
-    return 0x7f00 + _order;
+void Camera::setFrameBuffer(experimental::FrameBuffer* frameBuffer) {
+    if (_frameBuffer == frameBuffer) return;
+    _frameBuffer = frameBuffer;
+    if (_scene) _scene->setCameraOrderDirty();
+}
+
+int Camera::getRenderOrder() const {
+    return (_frameBuffer ? _frameBuffer->getId() << 8 : 0x7f00) + _order;
 }
 
 // --- View ---
@@ -199,16 +207,24 @@ void Camera::setViewport(float left, float bottom, float width, float height) {
 }
 
 void Camera::apply() {
+    if (_frameBuffer) _frameBuffer->applyFBO();
     applyViewport();
 }
 
 void Camera::restore() {
+    if (_frameBuffer) _frameBuffer->restoreFBO();
     restoreViewport();
 }
 
 void Camera::applyViewport() {
     glGetIntegerv(GL_VIEWPORT, _savedViewport);
-    const Viewport& viewport = _hasViewport ? _viewport : defaultViewport;
+    Viewport viewport = _hasViewport ? _viewport : defaultViewport;
+    if (_frameBuffer) {
+        const auto width = static_cast<float>(_frameBuffer->getWidth());
+        const auto height = static_cast<float>(_frameBuffer->getHeight());
+        const Viewport part = _hasViewport ? _viewport : Viewport{0, 0, 1, 1};
+        viewport = {part.left * width, part.bottom * height, part.width * width, part.height * height};
+    }
     if (viewport.width <= 0 || viewport.height <= 0) return;
     glViewport(static_cast<int>(viewport.left), static_cast<int>(viewport.bottom), static_cast<int>(viewport.width),
                static_cast<int>(viewport.height));

@@ -8,6 +8,9 @@
 namespace engine {
 
 class AABB;
+namespace experimental {
+class FrameBuffer;
+}
 
 /// A view of the scene. It draws the nodes whose camera mask shares a bit with its flag; cameras draw one after the
 /// other in their order.
@@ -41,8 +44,11 @@ public:
     void setCameraFlag(unsigned short flag) { _cameraFlag = flag; }
     signed char getOrder() const { return _order; }
     void setOrder(signed char order);
+    /// Null draws into the window.
+    void setFrameBuffer(experimental::FrameBuffer* frameBuffer);
+    experimental::FrameBuffer* getFrameBuffer() const { return _frameBuffer; }
     /// What the scene sorts its cameras by: frame buffers first.
-    unsigned getRenderOrder() const;
+    int getRenderOrder() const;
     bool isDepthTest() const { return _depthTest; }
     void setDepthTest(bool depthTest) { _depthTest = depthTest; }
     bool isClearDepthBeforeRender() const { return _clearDepthBeforeRender; }
@@ -84,6 +90,7 @@ public:
 
 protected:
     Camera();
+    ~Camera() override;
 
 private:
     void updateFrustum();
@@ -104,6 +111,7 @@ private:
     signed char _order = -1;
     unsigned short _cameraFlag = 1;
     float _near = 0, _far = 0;
+    RefPtr<experimental::FrameBuffer> _frameBuffer;
     bool _hasViewport = false;
     Viewport _viewport;
     int _savedViewport[4] = {};

@@ -18,6 +18,7 @@ namespace engine {
 
 class ActionManager;
 class Camera;
+struct Color4F;
 class EventDispatcher;
 class GLView;
 class Node;
@@ -134,6 +135,7 @@ public:
     float getZEye() const { return _winSize.height / 1.1566f; }
 
     void setGLDefaultValues();
+    void setClearColor(const Color4F& color);
     void setAlphaBlending(bool on);
     void setDepthTest(bool on);
     /// Side 0 culls back faces, 1 front faces, any other both.

@@ -5,6 +5,7 @@
 #include "math/BlendFunc.h"
 #include "math/Vec4.h"
 #include "platform/GLView.h"
+#include "renderer/FrameBuffer.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
@@ -81,6 +82,11 @@ void Director::setGLDefaultValues() {
 void Director::setAlphaBlending(bool on) {
     GLStateCache::blendFunc(GL_ONE, on ? GL_ONE_MINUS_SRC_ALPHA : GL_ZERO);
     checkGLError();
+}
+
+void Director::setClearColor(const Color4F& color) {
+    _renderer->setClearColor(color);
+    if (auto* window = experimental::FrameBuffer::getOrCreateDefaultFBO(_view)) window->setClearColor(color);
 }
 
 void Director::setDepthTest(bool on) {

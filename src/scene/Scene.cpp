@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "renderer/FrameBuffer.h"
 #include "renderer/Renderer.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
@@ -61,9 +62,8 @@ void Scene::removeCamera(Camera* camera) {
 
 const std::vector<Camera*>& Scene::getCameras() {
     if (_cameraOrderDirty) {
-        std::stable_sort(_cameras.begin(), _cameras.end(), [](const Camera* a, const Camera* b) {
-            return a->getRenderOrder() < b->getRenderOrder();
-        });
+        std::stable_sort(_cameras.begin(), _cameras.end(),
+                         [](const Camera* a, const Camera* b) { return a->getRenderOrder() < b->getRenderOrder(); });
         _cameraOrderDirty = false;
     }
     return _cameras;
@@ -86,6 +86,7 @@ void Scene::render(Renderer* renderer) {
         _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
         visitWithCamera(*camera, renderer);
         camera->apply();
+        if (experimental::FrameBuffer* frameBuffer = camera->getFrameBuffer()) frameBuffer->clearFBO(false);
         _director->setDepthTest(camera->isDepthTest());
         renderer->render(true);
         camera->restore();
