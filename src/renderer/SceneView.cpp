@@ -18,6 +18,7 @@ SceneView sceneView{
     .resetMatrices = [] {},
     .contentScaleFactor = [] { return 1.0f; },
     .textureAntiAlias = [] { return true; },
+    .lowResolution = [] { return false; },
 };
 
 }  // namespace engine

@@ -23,6 +23,8 @@ struct SceneView {
     float (*contentScaleFactor)();
     /// Do new textures filter linearly?
     bool (*textureAntiAlias)();
+    /// Are sprite sheets, and what goes with them, loaded at half their size?
+    bool (*lowResolution)();
 };
 extern SceneView sceneView;
 

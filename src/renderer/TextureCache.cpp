@@ -86,14 +86,10 @@ void TextureCache::fillLater(const std::string& path, Texture2D* texture, const 
         } else {
             return;
         }
-        cache->removeFailed(path, texture);
+        // Another texture may have taken its place meanwhile, and that one stays.
+        cache->removeTexture(texture);
     };
     loadInBackground([path, options] { return decodeImage(path, options); }, fill);
-}
-
-/// Another texture may have taken its place meanwhile, and that one stays.
-void TextureCache::removeFailed(const std::string& path, const Texture2D* texture) {
-    if (_textures.at(path) == texture) _textures.erase(path);
 }
 
 // --- Other pictures ---

@@ -88,7 +88,6 @@ private:
     Textures::const_iterator find(const std::string& key) const;
     bool fillNow(const std::string& path, Texture2D& texture, const ImageOptions& options);
     void fillLater(const std::string& path, Texture2D* texture, const ImageOptions& options);
-    void removeFailed(const std::string& path, const Texture2D* texture);
 
     Texture2D* requestImage(const std::string& file, bool lowResolution, bool needsPlaceholder, Callback callback);
     void enqueueAsyncRequest(std::shared_ptr<LoadRequest> request);
