@@ -7,6 +7,7 @@
 #include "renderer/GLStateCache.h"
 #include "renderer/Renderer.h"
 #include "renderer/Texture2D.h"
+#include "renderer/TextureCache.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 #include "renderer/vertexLayout.h"
@@ -19,6 +20,19 @@ TextureAtlas* TextureAtlas::create(Texture2D* texture, ssize_t capacity) {
     auto* atlas = new TextureAtlas;
     atlas->autorelease();
     return atlas->initWithTexture(texture, capacity) ? atlas : nullptr;
+}
+
+TextureAtlas* TextureAtlas::createWithFile(const std::string& file, ssize_t capacity) {
+    auto* atlas = new TextureAtlas;
+    atlas->autorelease();
+    return atlas->initWithFile(file, capacity) ? atlas : nullptr;
+}
+
+bool TextureAtlas::initWithFile(const std::string& file, ssize_t capacity) {
+    Texture2D* texture = TextureCache::getInstance()->addImage(file);
+    if (texture) return initWithTexture(texture, capacity);
+    logDebug("Engine: Could not open file: %s", file.c_str());
+    return false;
 }
 
 bool TextureAtlas::initWithTexture(Texture2D* texture, ssize_t capacity) {

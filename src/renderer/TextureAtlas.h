@@ -14,7 +14,9 @@ namespace engine {
 class TextureAtlas : public Ref {
 public:
     static TextureAtlas* create(Texture2D* texture, ssize_t capacity);
+    static TextureAtlas* createWithFile(const std::string& file, ssize_t capacity);
     bool initWithTexture(Texture2D* texture, ssize_t capacity);
+    bool initWithFile(const std::string& file, ssize_t capacity);
     ~TextureAtlas() override;
     std::string getDescription() const;
 
