@@ -81,14 +81,28 @@ TEST(Window, HasTheConfiguredSizeAndFrameRate) {
     EXPECT_LE(std::stoi(log.substr(log.find("rate ") + 5)), 27);
 }
 
-TEST(Window, CloseButtonLeavesTheDecisionToTheGame) {
-    GameRun game(listener);
+TEST(Window, CloseButtonIsAKeyThatTheGameAnswers) {
+    GameRun game(R"(
+        import C_object
+        director = C_object.CDisplayLinkDirector.GetInstance()
+        codes = []
+        def OnKey(event, pressed, code):
+            codes.append(code)
+            print 'codes', codes
+        def Start():
+            director.AddEventListenerWithFixPriority(C_object.CEventListener(3, OnKey), 1)
+            director.StartAnimation()
+            print 'ready'
+        def Loop(time):
+            return len(codes) == 3
+    )");
     game.start();
     ASSERT_TRUE(game.waitFor("ready"));
     game.pressCloseButton();
-    game.key("F1");
-    EXPECT_TRUE(game.waitFor("key 112\n"));
-    game.key("Escape");
+    EXPECT_TRUE(game.waitFor("codes [200]"));
+    // The window is still there.
+    game.key("a");
     game.finish();
     EXPECT_EQ(game.status(), 0);
+    EXPECT_THAT(game.log(), HasSubstr("codes [200, 124, 124]"));
 }

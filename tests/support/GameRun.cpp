@@ -116,6 +116,10 @@ GameRun& GameRun::timeOut(int seconds) {
     return *this;
 }
 
+GameRun& GameRun::useSample() {
+    return environment("ENGINE_BUNDLE", SAMPLE_FOLDER);
+}
+
 GameRun& GameRun::run() {
     start();
     finish();

@@ -34,6 +34,8 @@ public:
     /// The text of "main.py", with as much indentation as you like.
     explicit GameRun(const std::string& mainScript);
     ~GameRun();
+    GameRun(const GameRun&) = delete;
+    GameRun& operator=(const GameRun&) = delete;
 
     // Before the start. The defaults: a window of 320 x 240, 60 frames a second, 60 seconds to live.
 
@@ -45,6 +47,8 @@ public:
     GameRun& resource(const std::string& name, const std::string& content);
     GameRun& environment(const std::string& name, const std::string& value);
     GameRun& timeOut(int seconds);
+    /// Plays the project's sample in place of the given script.
+    GameRun& useSample();
 
     /// From start to end.
     GameRun& run();

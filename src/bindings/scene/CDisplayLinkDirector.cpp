@@ -1,5 +1,6 @@
 #include "platform/GLView.h"
 #include "scene/Director.h"
+#include "scene/EventDispatcher.h"
 #include "scene/Scene.h"
 #include "script/ScriptType.h"
 
@@ -16,6 +17,10 @@ static constexpr ScriptMethod directorMethods[] = {
     method<"DisplayLinkDirector", "SetKeyPressedTarget",
            [](Director& director, PyObject* target) { director.getScriptHooks().setKeyPressedTarget(target); }>(
         "SetKeyPressedTarget"),
+    method<"DisplayLinkDirector", "AddEventListenerWithFixPriority",
+           [](Director& director, EventListener* listener, int priority) {
+               if (listener) director.getEventDispatcher()->addEventListenerWithFixedPriority(listener, priority);
+           }>("AddEventListenerWithFixPriority"),
 };
 
 extern ScriptType cDisplayLinkDirector;

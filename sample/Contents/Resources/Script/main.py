@@ -1,13 +1,25 @@
 import C_object
 
+WINDOW_CLOSE = 200
+KEYBOARD = 3
+
 director = C_object.CDisplayLinkDirector.GetInstance()
 seconds = 0
+closing = False
+
+
+def OnKey(event, pressed, code):
+    """The window's closing button comes as a key too: the game decides what it does."""
+    global closing
+    if code == WINDOW_CLOSE:
+        closing = True
 
 
 def Start():
     """Called once, when all scripts are there."""
     print 'The sample has started'
-    director.StartAnimation()
+    director.AddEventListenerWithFixPriority(C_object.CEventListener(KEYBOARD, OnKey), 1)
+    director.RunWithScene(C_object.CScene())
 
 
 def Loop(time):
@@ -16,3 +28,4 @@ def Loop(time):
     if int(time) > seconds:
         seconds = int(time)
         print 'Running for %d s' % seconds
+    return closing
