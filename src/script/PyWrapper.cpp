@@ -2,8 +2,10 @@
 
 #include <cstring>
 #include <utility>
+#include <vector>
 
 #include "base/log.h"
+#include "script/PyOwned.h"
 #include "script/PythonHold.h"
 #include "script/ScriptType.h"
 #include "script/scriptCalls.h"
@@ -45,11 +47,31 @@ void PyWrapper::destroy() {
     if (object) destroyScriptObject(*object);
 }
 
-/// A bare wrapper, which no script has initialised.
-static PyWrapper* NewWrapperObject(PyTypeObject* type, bool entrusted) {
-    auto* wrapper = reinterpret_cast<PyWrapper*>(type->tp_alloc(type, 0));
-    if (wrapper) wrapper->entrusted = entrusted;
-    return wrapper;
+static PyWrapper* firstWrapper = nullptr;
+
+PyObject* NewWrapperObject(PyTypeObject* type, bool entrusted) {
+    PyObject* made = type->tp_alloc(type, 0);
+    if (!made) return nullptr;
+    auto* wrapper = reinterpret_cast<PyWrapper*>(made);
+    wrapper->entrusted = entrusted;
+    wrapper->next = firstWrapper;
+    if (firstWrapper) firstWrapper->previous = wrapper;
+    firstWrapper = wrapper;
+    return made;
+}
+
+static void leaveRow(PyWrapper* wrapper) {
+    (wrapper->previous ? wrapper->previous->next : firstWrapper) = wrapper->next;
+    if (wrapper->next) wrapper->next->previous = wrapper->previous;
+}
+
+void PyWrapper::clearAllAttributes() {
+    // Held until all are done: each may be the last to hold another.
+    std::vector<PyOwned> wrappers;
+    for (PyWrapper* wrapper = firstWrapper; wrapper; wrapper = wrapper->next) {
+        wrappers.push_back(PyOwned::share(reinterpret_cast<PyObject*>(wrapper)));
+    }
+    for (const PyOwned& wrapper : wrappers) WrapperClear(wrapper.get());
 }
 
 PyObject* wrapRef(Ref* object, const ScriptType* type, bool entrusted) {
@@ -62,9 +84,9 @@ PyObject* wrapRef(Ref* object, PyTypeObject* type, bool entrusted) {
         Py_INCREF(present);
         return present;
     }
-    PyWrapper* wrapper = NewWrapperObject(type, entrusted);
-    if (wrapper) wrapper->link(object);
-    return reinterpret_cast<PyObject*>(wrapper);
+    PyObject* made = NewWrapperObject(type, entrusted);
+    if (made) reinterpret_cast<PyWrapper*>(made)->link(object);
+    return made;
 }
 
 /// These end by themselves, and scripts drop their wrappers later.
@@ -75,6 +97,7 @@ static bool mayOutliveObject(const PyTypeObject* type) {
 
 void WrapperDealloc(PyObject* self) {
     auto* wrapper = reinterpret_cast<PyWrapper*>(self);
+    leaveRow(wrapper);
     // Scripts may run below, and a wrapper may die while an error is on its way to its handler.
     PyObject *type, *value, *trace;
     PyErr_Fetch(&type, &value, &trace);

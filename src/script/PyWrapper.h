@@ -12,11 +12,17 @@ struct PyWrapper {
     Ref* object;                         // Null before it is linked and after the object went.
     PyObject* weakReferences;
     PyWrapper* older;  // An object may have several wrappers: it names the newest, each names the one before it.
-    bool entrusted;    // Dropping the wrapper leaves the object alone.
+    // All wrappers there are, in one row.
+    PyWrapper* next;
+    PyWrapper* previous;
+    bool entrusted;  // Dropping the wrapper leaves the object alone.
     bool destroyed;
 
     /// Null when the object is no wrapper.
     static PyWrapper* from(PyObject* object);
+    /// Takes away all that scripts stored on wrappers. Those that hold each other in circles end with it: nobody else
+    /// looks for such circles, since a game's nodes may live by them until its scripts end.
+    static void clearAllAttributes();
 
     /// Takes a reference to the object.
     void link(Ref* object);
@@ -28,6 +34,8 @@ struct PyWrapper {
 
 /// As wrapRef, with the interpreter's own type: that of another wrapper, which a script may have derived.
 PyObject* wrapRef(Ref* object, PyTypeObject* type, bool entrusted);
+/// A bare wrapper of a type made ready; null when there is no memory.
+PyObject* NewWrapperObject(PyTypeObject* type, bool entrusted);
 
 /// How "Destroy" ends the object's life in the game: a node leaves its scene. bindings/ fills it.
 extern void (*destroyScriptObject)(Ref& object);

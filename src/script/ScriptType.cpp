@@ -9,9 +9,7 @@ namespace engine {
 
 template <bool Entrusted>
 static PyObject* WrapperNew(PyTypeObject* type, PyObject*, PyObject*) {
-    PyObject* self = type->tp_alloc(type, 0);
-    if (self) reinterpret_cast<PyWrapper*>(self)->entrusted = Entrusted;
-    return self;
+    return NewWrapperObject(type, Entrusted);
 }
 
 static int initialiseNothing(PyObject*, PyObject*, PyObject*) {

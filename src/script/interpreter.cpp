@@ -157,6 +157,7 @@ void RestartScripts() {
     scripts.mainLoop = {};
     scripts.initModule = {};
     runSource(unloadScriptsSource, mainNames());
+    PyWrapper::clearAllAttributes();
     scriptHostHooks.tearDown();
     FileUtils::getInstance()->setScriptPath(scriptPath);
     FileUtils::getInstance()->setResourceRootPath(resourceRoot);

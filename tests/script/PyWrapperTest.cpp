@@ -110,10 +110,8 @@ TEST_F(PyWrapperTest, SeveralWrappersOfOneObjectDieInAnyOrder) {
         auto* thing = new Thing;
         PyOwned wrappers[3];
         for (PyOwned& wrapper : wrappers) {
-            wrapper = PyOwned(thingType.python->tp_alloc(thingType.python, 0));
-            auto* made = reinterpret_cast<PyWrapper*>(wrapper.get());
-            made->entrusted = true;
-            made->link(thing);
+            wrapper = PyOwned(NewWrapperObject(thingType.python, true));
+            reinterpret_cast<PyWrapper*>(wrapper.get())->link(thing);
         }
         EXPECT_EQ(thing->getPythonObject(), wrappers[2].get()) << "the object names the newest";
         for (const int index : order) {
@@ -131,8 +129,7 @@ TEST_F(PyWrapperTest, EqualWhenTheyStandForTheSameObject) {
     const auto thing = RefPtr<Thing>::adopt(new Thing);
     set("thing", wrapRef(thing.get()));
     ASSERT_TRUE(cRef.prepare());
-    PyOwned other(cRef.python->tp_alloc(cRef.python, 0));
-    reinterpret_cast<PyWrapper*>(other.get())->entrusted = true;
+    PyOwned other(NewWrapperObject(cRef.python, true));
     reinterpret_cast<PyWrapper*>(other.get())->link(thing);
     set("other", other.take());
     EXPECT_EQ(eval("thing == other, hash(thing) == hash(other), thing == CThing(), thing == 5, thing != None"),
@@ -164,4 +161,13 @@ TEST_F(PyWrapperTest, DyingKeepsTheErrorOnItsWay) {
     run("def f():\n  thing = CThing()\n  raise KeyError(1)\n");
     run("import sys\ntry:\n  f()\nexcept KeyError:\n  sys.exc_clear()\n  caught = True");
     EXPECT_EQ(eval("caught"), "True");
+}
+
+TEST_F(PyWrapperTest, CirclesEndWithTheScripts) {
+    run("a, b = CThing(), CThing()\na.other, b.other, a.me = b, a, [a]\ndel a, b");
+    endFrame();
+    EXPECT_EQ(Thing::gone, 0) << "nodes may live by such a circle";
+    PyWrapper::clearAllAttributes();
+    endFrame();
+    EXPECT_EQ(Thing::gone, 2);
 }
