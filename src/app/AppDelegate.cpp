@@ -12,8 +12,8 @@
 #include "platform/glfw/GLViewImpl.h"
 #include "scene/Director.h"
 #include "scene/WindowInput.h"
-#include "script/interpreter.h"
 #include "script/PythonHold.h"
+#include "script/interpreter.h"
 
 namespace engine {
 

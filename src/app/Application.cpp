@@ -10,8 +10,8 @@
 #include "platform/GLView.h"
 #include "platform/Host.h"
 #include "scene/Director.h"
-#include "script/interpreter.h"
 #include "script/PythonHold.h"
+#include "script/interpreter.h"
 
 namespace engine {
 

@@ -121,7 +121,8 @@ void TouchInput::sendSimulateTouchEvent(int type, int index, float x, float y) {
     Contact contact{index, Director::getInstance()->convertToUI({x, y})};
     if (const GLView* view = Director::getInstance()->getOpenGLView()) {
         const Vec2 origin = view->getViewPortRect().origin;
-        contact.point = {contact.point.x * view->getScaleX() + origin.x, contact.point.y * view->getScaleY() + origin.y};
+        contact.point = {contact.point.x * view->getScaleX() + origin.x,
+                         contact.point.y * view->getScaleY() + origin.y};
     }
     if (type == 0) {
         if (findSlot(index) || _slots[index].touch) return;

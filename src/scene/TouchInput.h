@@ -36,8 +36,8 @@ public:
     void handleTouchesEnd(std::initializer_list<Contact> contacts);
     void handleTouchesCancel(std::initializer_list<Contact> contacts);
 
-    /// A touch made by a script, at a point in GL coordinates. Type 0 begins it, 1 moves it, 2 ends it, any other cancels
-    /// it. The index is the touch's number, 0 to 14.
+    /// A touch made by a script, at a point in GL coordinates. Type 0 begins it, 1 moves it, 2 ends it, any other
+    /// cancels it. The index is the touch's number, 0 to 14.
     void sendSimulateTouchEvent(int type, int index, float x, float y);
     /// The device's touches, without those made by scripts.
     std::vector<Touch*> getAllTouches() const;

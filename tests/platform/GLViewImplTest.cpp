@@ -82,6 +82,20 @@ TEST_F(GLViewImplTest, DesignResolutionStaysWhenThePlayerResizesTheWindow) {
     EXPECT_EQ(listener.keys, std::vector{KeyCode::FRAMEBUFFER_CHANGED});
 }
 
+TEST_F(GLViewImplTest, FillsTheScreenAndComesBack) {
+    view->setDesignResolutionSize(150, 100, ResolutionPolicy::CONTAIN);
+    view->setFullscreen(-1);
+    view->setFullscreen(GLViewImpl::getMonitorCount());
+    EXPECT_FALSE(view->isFullscreen());
+    view->setFullscreen();
+    const Size screen = view->getMonitorSize();
+    EXPECT_TRUE(pollUntil([&] { return view->getFrameSize().equals(screen); }));
+    view->setWindowed(240, 160);
+    EXPECT_FALSE(view->isFullscreen());
+    EXPECT_TRUE(pollUntil([this] { return view->getFrameSize().equals({240, 160}); }));
+    EXPECT_TRUE(view->getDesignResolutionSize().equals({150, 100}));
+}
+
 TEST_F(GLViewImplTest, AnEndedViewKeepsItsContext) {
     view->end();
     EXPECT_TRUE(view->windowShouldClose());

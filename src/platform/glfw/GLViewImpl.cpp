@@ -130,20 +130,17 @@ bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable
 
 void GLViewImpl::installCallbacks() {
     glfwSetWindowUserPointer(_window, this);
-    glfwSetMouseButtonCallback(_window, [](GLFWwindow* window, int button, int action, int) {
-        viewOf(window).onMouseButton(button, action);
-    });
+    glfwSetMouseButtonCallback(
+        _window, [](GLFWwindow* window, int button, int action, int) { viewOf(window).onMouseButton(button, action); });
     glfwSetCursorPosCallback(_window, [](GLFWwindow* window, double x, double y) { viewOf(window).onMouseMove(x, y); });
     glfwSetScrollCallback(_window, [](GLFWwindow* window, double x, double y) { viewOf(window).onMouseScroll(x, y); });
-    glfwSetCharCallback(_window,
-                        [](GLFWwindow* window, unsigned character) { viewOf(window).onCharacter(character); });
+    glfwSetCharCallback(_window, [](GLFWwindow* window, unsigned character) { viewOf(window).onCharacter(character); });
     glfwSetKeyCallback(_window, [](GLFWwindow* window, int key, int, int action, int modifiers) {
         viewOf(window).onKey(key, action, modifiers);
     });
     glfwSetWindowPosCallback(_window, [](GLFWwindow*, int, int) { windowListener().onWindowMoved(); });
-    glfwSetFramebufferSizeCallback(_window, [](GLFWwindow* window, int width, int height) {
-        viewOf(window).onFramebufferSize(width, height);
-    });
+    glfwSetFramebufferSizeCallback(
+        _window, [](GLFWwindow* window, int width, int height) { viewOf(window).onFramebufferSize(width, height); });
     glfwSetWindowSizeCallback(
         _window, [](GLFWwindow* window, int width, int height) { viewOf(window).onWindowSize(width, height); });
     glfwSetWindowIconifyCallback(
