@@ -23,10 +23,12 @@
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 #include "scene/ActionManager.h"
+#include "scene/AnimationCache.h"
 #include "scene/Camera.h"
 #include "scene/Controller.h"
 #include "scene/EventDispatcher.h"
 #include "scene/Scene.h"
+#include "scene/SpriteFrameCache.h"
 #include "script/PythonHold.h"
 
 // In threaded mode the main thread holds the interpreter only while scripts may be called: from the window's events to
@@ -70,6 +72,8 @@ Director::Director() {
     initMatrixStack();
     initValues();
     addOwnResetSteps();
+    addCachePurge(PURGE_SPRITE_FRAMES, [] { SpriteFrameCache::getInstance()->removeUnusedSpriteFrames(); });
+    addCachePurge(PURGE_OTHERS, [] { SpriteFrameCache::getInstance()->removePlistInfoCache(); });
     addCachePurge(PURGE_TEXTURES, [] { TextureCache::getInstance()->removeUnusedTextures(); });
 
     logHooks.memoryWarning = [] { instance->receiveMemoryWarning(); };
@@ -320,6 +324,8 @@ void Director::addOwnResetSteps() {
     });
     addResetStep(14, [this] {
         stopWorkers();  // What the steps before have set to work.
+        AnimationCache::destroyInstance();
+        SpriteFrameCache::destroyInstance();
         TextureCache::destroyInstance();
         GLProgramStateCache::destroyInstance();
         GLProgramCache::destroyInstance();

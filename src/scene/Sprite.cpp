@@ -7,7 +7,9 @@
 #include "renderer/ProgramKey.h"
 #include "renderer/TextureCache.h"
 #include "scene/Director.h"
+#include "scene/SpriteBatchNode.h"
 #include "scene/SpriteFrame.h"
+#include "scene/SpriteSheet.h"
 #include "scene/frameCommand.h"
 
 namespace engine {
@@ -125,6 +127,20 @@ bool Sprite::initWithPolygon(const PolygonInfo& polygon) {
     return true;
 }
 
+bool Sprite::initWithPolygonData(Texture2D* texture, Size size, const std::vector<int>& vertices,
+                                 const std::vector<int>& verticesUV, std::vector<int> triangles) {
+    if (!texture || !initWithTexture(texture)) return false;
+    const Size pixels(static_cast<float>(texture->getPixelsWide()), static_cast<float>(texture->getPixelsHigh()));
+    if (size.equals(Size::ZERO)) size = pixels;
+    for (size_t i = 0; i + 2 < triangles.size(); i += 3) std::swap(triangles[i], triangles[i + 2]);
+    PolygonInfo polygon;
+    if (!makePolygon(polygon, pixels, size, vertices, verticesUV, triangles, texture->isFromETC())) return false;
+    const float scale = _director->getContentScaleFactor();
+    setContentSize({size.width / scale, size.height / scale});
+    setPolygonInfo(polygon);
+    return true;
+}
+
 std::string Sprite::getDescription() const {
     return "<Sprite | Tag = " + std::to_string(_tag) +
            ", TextureID = " + std::to_string(_texture ? _texture->getName() : 0) + ">";
@@ -230,10 +246,11 @@ void Sprite::placeQuad() {
 }
 
 void Sprite::setTextureCoords(const Rect& rect) {
-    if (!_texture || _texture->getPixelsWide() == 0 || _texture->getPixelsHigh() == 0) return;
+    const Texture2D* texture = drawnTexture();
+    if (!texture || texture->getPixelsWide() == 0 || texture->getPixelsHigh() == 0) return;
     const float scale = _director->getContentScaleFactor();
-    const float textureWidth = static_cast<float>(_texture->getPixelsWide());
-    const float textureHeight = static_cast<float>(_texture->getPixelsHigh());
+    const float textureWidth = static_cast<float>(texture->getPixelsWide());
+    const float textureHeight = static_cast<float>(texture->getPixelsHigh());
     // A turned picture takes its width down the texture.
     const float width = (_rectRotated ? rect.size.height : rect.size.width) * scale;
     const float height = (_rectRotated ? rect.size.width : rect.size.height) * scale;
@@ -373,12 +390,40 @@ bool Sprite::updateInsideBounds(Renderer* renderer, const Mat4& transform, uint3
 }
 
 void Sprite::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    if (!isReady(_texture)) return;
+    const Texture2D* texture = drawnTexture();
+    if (!isReady(texture)) return;
     if (!renderer->isTransientMode() && !updateInsideBounds(renderer, transform, flags)) return;
+    const float order = _batchNode ? _batchNode->getGlobalZOrder() : _globalZOrder;
+    GLProgramState* state = _batchNode ? _batchNode->getGLProgramState() : _glProgramState.get();
+    const BlendFunc& blend = _batchNode ? _batchNode->getBlendFunc() : _blendFunc;
     TrianglesCommand& command = frameCommand(*renderer, _trianglesCommand, *this, flags);
-    command.init(_globalZOrder, _texture->getName(), _glProgramState, _blendFunc, _polyInfo.triangles, transform, flags);
+    command.init(order, texture->getName(), state, blend, _polyInfo.triangles, transform, flags);
     if (&command == &_trianglesCommand) _polyInfo.triangles.verticesChanged = false;
     renderer->addCommand(&command);
+}
+
+// --- In a batch ---
+
+Texture2D* Sprite::drawnTexture() const {
+    return _batchNode ? _batchNode->getTexture() : _texture.get();
+}
+
+void Sprite::setParent(Node* parent) {
+    Node::setParent(parent);
+    auto* batch = dynamic_cast<SpriteBatchNode*>(parent);
+    if (!batch) {
+        const auto* sprite = dynamic_cast<Sprite*>(parent);
+        batch = sprite ? sprite->_batchNode : nullptr;
+    }
+    if (batch != _batchNode) setBatchNode(batch);
+}
+
+void Sprite::setBatchNode(SpriteBatchNode* batch) {
+    _batchNode = batch;
+    placeQuad();
+    for (Node* child : _children) {
+        if (auto* sprite = dynamic_cast<Sprite*>(child)) sprite->setBatchNode(batch);
+    }
 }
 
 }  // namespace engine

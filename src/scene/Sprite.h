@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class SpriteBatchNode;
 class SpriteFrame;
 class Texture2D;
 
@@ -36,6 +37,9 @@ public:
     virtual bool initWithFilePOT(const std::string& file);
     virtual bool initWithSpriteFrame(SpriteFrame* frame);
     virtual bool initWithPolygon(const PolygonInfo& polygon);
+    /// A mesh over the texture, in pixels, y counting downwards. Without a size it is as large as the texture.
+    bool initWithPolygonData(Texture2D* texture, Size size, const std::vector<int>& vertices,
+                             const std::vector<int>& verticesUV, std::vector<int> triangles);
     std::string getDescription() const override;
     int getResState() const override { return _resState; }
 
@@ -70,6 +74,11 @@ public:
     /// Are the colours multiplied by the opacity, as for textures that are?
     void setOpacityModifyRGB(bool modify) override;
     bool isOpacityModifyRGB() const override { return _opacityModifyRGB; }
+
+    // --- In a batch it draws a part of the batch's texture, as the batch blends ---
+    void setParent(Node* parent) override;
+    SpriteBatchNode* getBatchNode() const { return _batchNode; }
+    void setBatchNode(SpriteBatchNode* batch);
 
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
@@ -106,10 +115,13 @@ protected:
     bool _opacityModifyRGB = true;
     bool _fixStrechTexel = false;
     bool _insideBounds = true;
+    SpriteBatchNode* _batchNode = nullptr;  // It tells its sprites when it goes.
 
 private:
     bool waitsFor(const Texture2D* texture) const { return isAsyncEnabled() && !isReady(texture); }
     void placeQuad();
+    /// The batch's, or its own.
+    Texture2D* drawnTexture() const;
 };
 
 }  // namespace engine

@@ -65,3 +65,81 @@ TEST(Sprites, ShowAPictureTheRightWayRound) {
     EXPECT_EQ(at(170, 100), 0x000000);
     game.stop();
 }
+
+/// A sheet of one frame, the blue half of the picture above, with its keys for one of the formats.
+static std::string sheet(int format, const std::string& frame) {
+    return R"(<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE plist PUBLIC "-//Apple Computer//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
+<plist version="1.0"><dict>
+<key>frames</key><dict><key>b)" +
+           std::to_string(format) + "</key><dict>" + frame + R"(</dict></dict>
+<key>metadata</key><dict><key>format</key><integer>)" +
+           std::to_string(format) + R"(</integer><key>size</key><string>{64,32}</string>
+<key>textureFileName</key><string>a.png</string></dict></dict></plist>)";
+}
+
+TEST(Sprites, ShowFramesOfSheetsInAllFormats) {
+    GameRun game(R"(
+        from C_object import *
+        director = CDisplayLinkDirector.GetInstance()
+        cache = CSpriteFrameCache.GetInstance()
+        kept = []
+
+        def show(sprite, x, y):
+            sprite.SetPos(x, y)
+            (batch if len(kept) % 2 else scene).AddChild(sprite)
+            kept.append(sprite)
+
+        def Start():
+            global scene, batch
+            scene = CScene()
+            batch = CSpriteBatchNode('a.png')
+            scene.AddChild(batch)
+            cache.AddEmptyFrameIfNotExist('b3', 32, 32)
+            early = CSprite.CreateWithSpriteFrameName('b3')
+            for i in range(3):
+                cache.AddSpriteFramesWithFile('sheet%d.plist' % i)
+                show(CSprite.CreateWithSpriteFrameName('b%d' % i), 50 + 50 * i, 100)
+            show(early, 200, 100)
+            cache.AddSpriteFramesWithFileAsync('sheet3.plist', done, 7)
+            director.RunWithScene(scene)
+
+        def done(number):
+            print 'done', number
+            print CSprite.CreateWithSpriteFrameName('nobody'), cache.GetSpriteFrameByName('b1').GetRect()
+            global ready
+            ready = True
+
+        ready = False
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += ready
+            if frames == 10:
+                print 'ready'
+    )");
+    game.resource("Resources/a.png", redAndBlue());
+    game.resource("Resources/sheet0.plist", sheet(0, R"(<key>x</key><integer>32</integer><key>y</key><integer>0</integer>
+        <key>width</key><integer>32</integer><key>height</key><integer>32</integer><key>offsetX</key><real>0</real>
+        <key>offsetY</key><real>0</real><key>originalWidth</key><integer>32</integer>
+        <key>originalHeight</key><integer>32</integer>)"));
+    game.resource("Resources/sheet1.plist", sheet(1, R"(<key>frame</key><string>{{32,0},{32,32}}</string>
+        <key>offset</key><string>{0,0}</string><key>sourceSize</key><string>{32,32}</string>)"));
+    // Trimmed: the picture is the left half of a larger one.
+    game.resource("Resources/sheet2.plist", sheet(2, R"(<key>frame</key><string>{{32,0},{16,32}}</string>
+        <key>offset</key><string>{-8,0}</string><key>rotated</key><false/>
+        <key>sourceSize</key><string>{32,32}</string>)"));
+    game.resource("Resources/sheet3.plist", sheet(3, R"(<key>textureRect</key><string>{{32,0},{32,32}}</string>
+        <key>spriteSize</key><string>{32,32}</string><key>spriteOffset</key><string>{0,0}</string>
+        <key>spriteSourceSize</key><string>{32,32}</string><key>textureRotated</key><true/>)"));
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    EXPECT_NE(game.log().find("done 7\nNone (32.0, 0.0, 32.0, 32.0)"), std::string::npos);
+    const Picture picture = game.screen();
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(picture.at(50 + 50 * i - 10, 140), 0x0000FF) << i;
+        EXPECT_EQ(picture.at(50 + 50 * i + 10, 140), i == 2 ? 0x000000u : 0x0000FFu) << i;
+        EXPECT_EQ(picture.at(50 + 50 * i - 20, 140), 0x000000) << i;
+    }
+    game.stop();
+}

@@ -1,23 +1,12 @@
-#include "renderer/Texture2D.h"
+#include "bindings/scene/PixelFormatOverride.h"
 #include "scene/Sprite.h"
 #include "scene/SpriteFrame.h"
+#include "scene/SpriteFrameCache.h"
 #include "script/ScriptType.h"
 
 namespace engine {
 
 extern ScriptType cNode;
-
-/// Textures loaded meanwhile get another default format than usual; a negative number leaves it alone.
-class PixelFormatOverride {
-public:
-    explicit PixelFormatOverride(int format) : _before(Texture2D::getDefaultAlphaPixelFormat()) {
-        if (format >= 0) Texture2D::setDefaultAlphaPixelFormat(static_cast<PixelFormat>(format));
-    }
-    ~PixelFormatOverride() { Texture2D::setDefaultAlphaPixelFormat(_before); }
-
-private:
-    PixelFormat _before;
-};
 
 /// Scripts leave a rectangle out, or give zeros, for the whole picture.
 using OptRect = Opt<float>;
@@ -40,6 +29,10 @@ static bool initWithTexture(Sprite& sprite, Texture2D& texture, const Rect& rect
     return isGiven(rect) ? sprite.initWithTexture(&texture, rect, rotated) : sprite.initWithTexture(&texture);
 }
 
+static SpriteFrame* frameNamed(const std::string& name) {
+    return SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
+}
+
 static constexpr ScriptMethod spriteMethods[] = {
     function<[](const std::string& file, OptRect x, OptRect y, OptRect width, OptRect height, Opt<int, -1> format) {
         return Owned<Sprite>{createWithFile(file, {x, y, width, height}, format)};
@@ -49,6 +42,8 @@ static constexpr ScriptMethod spriteMethods[] = {
     }>("CreateWithTexture", "x", "y", "width", "height", "rotated"),
     function<[](SpriteFrame& frame) { return Owned<Sprite>{Sprite::createWithSpriteFrame(&frame)}; }>(
         "CreateWithSpriteFrame"),
+    function<[](const std::string& name) { return Owned<Sprite>{Sprite::createWithSpriteFrame(frameNamed(name))}; }>(
+        "CreateWithSpriteFrameName"),
     method<"Sprite", "InitWithFile",
            [](Sprite& sprite, const std::string& file, OptRect x, OptRect y, OptRect width, OptRect height,
               Opt<int, -1> format) { return initWithFile(sprite, file, {x, y, width, height}, format); }>(
@@ -60,6 +55,14 @@ static constexpr ScriptMethod spriteMethods[] = {
     method<"Sprite", "InitWithSpriteFrame",
            [](Sprite& sprite, SpriteFrame& frame) { return sprite.initWithSpriteFrame(&frame); }>(
         "InitWithSpriteFrame"),
+    method<"Sprite", "InitWithSpriteFrameName",
+           [](Sprite& sprite, const std::string& name) { return sprite.initWithSpriteFrame(frameNamed(name)); }>(
+        "InitWithSpriteFrameName"),
+    method<"Sprite", "InitWithPolyData",
+           [](Sprite& sprite, Texture2D& texture, const std::vector<int>& vertices, const std::vector<int>& verticesUV,
+              const std::vector<int>& triangles, Opt<float> width, Opt<float> height) {
+               return sprite.initWithPolygonData(&texture, {width, height}, vertices, verticesUV, triangles);
+           }>("InitWithPolyData", "width", "height"),
 
     method<"Sprite", "SetBlendFunc",
            [](Sprite& sprite, int source, int destination) {

@@ -15,6 +15,9 @@ extern ScriptType cNode;
 extern ScriptType cScene;
 extern ScriptType cScheduler;
 extern ScriptType cSprite;
+extern ScriptType cSpriteBatchNode;
+extern ScriptType cSpriteFrame;
+extern ScriptType cSpriteFrameCache;
 extern ScriptType cTimerScriptHandler;
 extern ScriptType cTouch;
 
@@ -31,6 +34,9 @@ std::span<ScriptType* const> sceneTypes() {
         &cScene,
         &cScheduler,
         &cSprite,
+        &cSpriteBatchNode,
+        &cSpriteFrame,
+        &cSpriteFrameCache,
         &cTimerScriptHandler,
         &cTouch,
     };

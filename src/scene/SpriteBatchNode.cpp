@@ -1,0 +1,56 @@
+#include "scene/SpriteBatchNode.h"
+
+#include "base/log.h"
+#include "renderer/GLProgramState.h"
+#include "renderer/ProgramKey.h"
+#include "renderer/TextureCache.h"
+#include "scene/Sprite.h"
+
+namespace engine {
+
+SpriteBatchNode* SpriteBatchNode::create(const std::string& file, ssize_t capacity) {
+    return createWithTexture(TextureCache::getInstance()->addImage(file), capacity);
+}
+
+SpriteBatchNode* SpriteBatchNode::createWithTexture(Texture2D* texture, ssize_t capacity) {
+    auto* node = new SpriteBatchNode;
+    node->autorelease();
+    if (!node->initWithTexture(texture)) return nullptr;
+    if (capacity > 0) node->_children.reserve(capacity);
+    return node;
+}
+
+bool SpriteBatchNode::initWithTexture(Texture2D* texture) {
+    if (!texture) return false;
+    setTexture(texture);
+    return true;
+}
+
+SpriteBatchNode::~SpriteBatchNode() {
+    // Scripts may hold the sprites longer.
+    for (Node* child : _children) static_cast<Sprite*>(child)->setBatchNode(nullptr);
+}
+
+std::string SpriteBatchNode::getDescription() const {
+    return "<SpriteBatchNode | tag = " + std::to_string(_tag) + ">";
+}
+
+void SpriteBatchNode::setTexture(Texture2D* texture) {
+    if (!texture) return;
+    _texture = texture;
+    _blend = texture->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(
+        texture->isFromETC() ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
+                             : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
+    for (Node* child : _children) static_cast<Sprite*>(child)->setBatchNode(this);
+}
+
+void SpriteBatchNode::addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) {
+    if (!dynamic_cast<Sprite*>(child)) {
+        log("Warning: a sprite batch node takes only sprites as children");
+        return;
+    }
+    Node::addChildHelper(child, localZOrder, tag, name, setTag);
+}
+
+}  // namespace engine
