@@ -42,7 +42,6 @@ public:
     ValueMap getValueMapFromFullPath(const std::string& path);
     ValueMap getValueMapFromData(const char* bytes, int size);
     ValueVector getValueVectorFromFile(const std::string& name);
-    bool writeToFile(const ValueMap& map, const std::string& path);
     bool writeValueMapToFile(const ValueMap& map, const std::string& path);
 
     /// The file's absolute path, or the name unchanged when no search path holds it: it may still be an enciphered or

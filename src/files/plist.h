@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/Value.h"
+
+namespace engine {
+
+/// The value of an XML or binary property list: a MAP or a VECTOR, NONE when it is neither or damaged.
+/// Booleans are INTEGER, reals DOUBLE; dates and data are left out.
+Value readPlist(std::string_view bytes);
+
+/// An XML property list. Values that such a list can't hold are left out.
+std::string plistText(const ValueMap& map);
+
+}  // namespace engine
