@@ -25,7 +25,7 @@ void DictMaker::endElement(const char* elementName) {
     const std::string_view name = elementName;
     _text = Text::None;
     if ((name == "dict" || name == "array") && !_open.empty()) _open.pop_back();
-    if (name == "true" || name == "false") add(name == "true");
+    if (name == "true" || name == "false") add(name == "true" ? 1 : 0);
     if (name == "string") add(_scalar);
     if (name == "integer") add(std::atoi(_scalar.c_str()));
     if (name == "real") add(std::atof(_scalar.c_str()));

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-/// Builds values from an XML property list that the strict reader refuses, as far as its elements make sense.
+/// Builds values from an XML property list, as far as its elements make sense.
 class DictMaker : public SAXDelegator {
 public:
     /// A MAP, a VECTOR, or NONE when there is neither.

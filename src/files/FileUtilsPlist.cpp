@@ -1,27 +1,21 @@
-#include "files/DictMaker.h"
 #include "files/FileUtils.h"
 #include "files/plist.h"
 #include "files/replaceFile.h"
 
 namespace engine {
 
-static Value readLenient(const Data& bytes) {
-    Value value = readPlist(bytes.text());
-    return value.isNull() ? DictMaker::valueOf(bytes.text()) : std::move(value);
-}
-
 // A list of the other kind gives an empty one.
 
 ValueMap FileUtils::getValueMapFromFile(const std::string& name) {
-    return std::move(readLenient(getDataFromFile(name)).asValueMap());
+    return std::move(readPlist(getDataFromFile(name).text()).asValueMap());
 }
 
 ValueMap FileUtils::getValueMapFromFullPath(const std::string& path) {
-    return std::move(readLenient(getDataFromFile(path, true)).asValueMap());
+    return std::move(readPlist(getDataFromFile(path, true).text()).asValueMap());
 }
 
 ValueVector FileUtils::getValueVectorFromFile(const std::string& name) {
-    return std::move(readLenient(getDataFromFile(name)).asValueVector());
+    return std::move(readPlist(getDataFromFile(name).text()).asValueVector());
 }
 
 ValueMap FileUtils::getValueMapFromData(const char* bytes, int size) {

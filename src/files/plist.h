@@ -8,7 +8,8 @@
 namespace engine {
 
 /// The value of an XML or binary property list: a MAP or a VECTOR, NONE when it is neither or damaged.
-/// Booleans are INTEGER, reals DOUBLE; dates and data are left out.
+/// Booleans are INTEGER, reals DOUBLE; dates and data are left out. An XML list may be careless: what makes sense is
+/// read.
 Value readPlist(std::string_view bytes);
 
 /// An XML property list. Values that such a list can't hold are left out.

@@ -14,7 +14,7 @@ static bool writeAll(int file, std::string_view content) {
         if (count <= 0) return false;
         content.remove_prefix(count);
     }
-    return fsync(file) == 0;
+    return true;
 }
 
 bool replaceFile(const std::string& path, std::string_view content, unsigned permissions) {
