@@ -13,7 +13,8 @@ namespace engine {
 using Node = std::unique_ptr<void, decltype(&plist_free)>;
 
 Value readPlist(std::string_view bytes) {
-    // The library only writes: a few wrong bytes make its readers run for ever or exhaust the stack.
+    // The library only writes: its readers exhaust the stack on deep nesting and take hours over a binary list of 200
+    // bytes whose objects share each other.
     Value value = BinaryPlistReader::accepts(bytes) ? BinaryPlistReader(bytes).read() : DictMaker::valueOf(bytes);
     const bool isContainer = value.getType() == Value::Type::MAP || value.getType() == Value::Type::VECTOR;
     return isContainer ? std::move(value) : Value();
