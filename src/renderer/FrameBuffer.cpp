@@ -19,7 +19,8 @@ FrameBuffer* FrameBuffer::create(uint8_t id, unsigned width, unsigned height) {
 }
 
 FrameBuffer* FrameBuffer::getOrCreateDefaultFBO(const GLView* view) {
-    if (defaultFrameBuffer || !view) return defaultFrameBuffer;
+    if (!view) return nullptr;
+    if (defaultFrameBuffer && !defaultFrameBuffer->isPendingDelete()) return defaultFrameBuffer;
     const unsigned name = getGLInteger(GL_FRAMEBUFFER_BINDING);
     if (const unsigned error = glGetError()) {
         logError("GL_FRAMEBUFFER_BINDING get value error:0x%04X!, try nextTime", error);
@@ -28,19 +29,13 @@ FrameBuffer* FrameBuffer::getOrCreateDefaultFBO(const GLView* view) {
     defaultFrameBuffer = new FrameBuffer(0, 0, 0);
     defaultFrameBuffer->autorelease();
     defaultFrameBuffer->_name = name;
+    defaultFrameBuffer->_isDefault = true;
     return defaultFrameBuffer;
 }
 
 FrameBuffer::~FrameBuffer() {
-    if (isDefaultFBO()) {
-        defaultFrameBuffer = nullptr;  // The name is the window's.
-    } else {
-        glDeleteFramebuffers(1, &_name);
-    }
-}
-
-bool FrameBuffer::isDefaultFBO() const {
-    return this == defaultFrameBuffer;
+    if (this == defaultFrameBuffer) defaultFrameBuffer = nullptr;
+    if (!_isDefault) glDeleteFramebuffers(1, &_name);
 }
 
 // --- Targets ---
@@ -54,7 +49,7 @@ bool FrameBuffer::fits(const RenderTargetBase& target) const {
 }
 
 bool FrameBuffer::attachRenderTarget(RenderTargetBase* target) {
-    if (isDefaultFBO() || !target) return false;
+    if (_isDefault || !target) return false;
     if (!fits(*target)) {
         logDebug("Error, attach a render target with different size, Skip.");
         return false;
@@ -79,7 +74,7 @@ bool FrameBuffer::attachRenderTarget(RenderTargetBase* target) {
 }
 
 void FrameBuffer::attachDepthStencilTarget(RenderTargetDepthStencil* target) {
-    if (isDefaultFBO()) return;
+    if (_isDefault) return;
     if (target && !fits(*target)) {
         logDebug("Error, attach a render target Depth stencil with different size, Skip.");
         return;
@@ -145,7 +140,7 @@ void FrameBuffer::bindFBO(unsigned name) {
 unsigned FrameBuffer::applyFBO() {
     _previousBinding = getGLInteger(GL_FRAMEBUFFER_BINDING);
     bindFBO(_name);
-    if (_attachPending && !isDefaultFBO()) attachTargets();
+    if (_attachPending && !_isDefault) attachTargets();
     _attachPending = false;
     checkGLError();
     return _previousBinding;

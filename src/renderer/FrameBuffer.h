@@ -27,7 +27,7 @@ public:
     // In pixels; targets have the same size.
     unsigned getWidth() const { return _width; }
     unsigned getHeight() const { return _height; }
-    bool isDefaultFBO() const;
+    bool isDefaultFBO() const { return _isDefault; }
 
     /// False when it doesn't fit; then the former one stays.
     bool attachRenderTarget(RenderTargetBase* target);
@@ -55,6 +55,7 @@ private:
     unsigned _name = 0;
     unsigned _previousBinding = 0;
     uint8_t _id;
+    bool _isDefault = false;
     bool _attachPending = true;  // GL doesn't know the targets yet
     unsigned _width;
     unsigned _height;

@@ -1,13 +1,13 @@
 #include "renderer/RenderState.h"
 
 #include <algorithm>
-#include <cctype>
 
 #include "math/BlendFunc.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/Texture2D.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
+#include "renderer/glWords.h"
 
 namespace engine {
 
@@ -25,14 +25,7 @@ static uint64_t nextChange() {
 
 // --- Words of material files ---
 
-namespace {
-
-struct Word {
-    const char* word;
-    unsigned value;
-};
-
-constexpr Word blendFactors[] = {
+static constexpr GLWord blendFactors[] = {
     {"ZERO", GL_ZERO},
     {"ONE", GL_ONE},
     {"SRC_COLOR", GL_SRC_COLOR},
@@ -47,21 +40,12 @@ constexpr Word blendFactors[] = {
     {"ONE_MINUS_CONSTANT_ALPHA", GL_ONE_MINUS_CONSTANT_ALPHA},
     {"SRC_ALPHA_SATURATE", GL_SRC_ALPHA_SATURATE},
 };
-constexpr Word sides[] = {{"BACK", GL_BACK}, {"FRONT", GL_FRONT}, {"FRONT_AND_BACK", GL_FRONT_AND_BACK}};
-constexpr Word windings[] = {{"CCW", GL_CCW}, {"CW", GL_CW}};
-constexpr Word depthFunctions[] = {
+static constexpr GLWord sides[] = {{"BACK", GL_BACK}, {"FRONT", GL_FRONT}, {"FRONT_AND_BACK", GL_FRONT_AND_BACK}};
+static constexpr GLWord windings[] = {{"CCW", GL_CCW}, {"CW", GL_CW}};
+static constexpr GLWord depthFunctions[] = {
     {"NEVER", GL_NEVER},     {"LESS", GL_LESS},         {"EQUAL", GL_EQUAL},   {"LEQUAL", GL_LEQUAL},
     {"GREATER", GL_GREATER}, {"NOTEQUAL", GL_NOTEQUAL}, {"GEQUAL", GL_GEQUAL}, {"ALWAYS", GL_ALWAYS},
 };
-
-template <size_t count>
-unsigned valueOf(std::string word, const Word (&words)[count], unsigned otherwise) {
-    for (char& letter : word) letter = static_cast<char>(toupper(static_cast<unsigned char>(letter)));
-    const auto found = std::find_if(words, words + count, [&](const Word& entry) { return word == entry.word; });
-    return found == words + count ? otherwise : found->value;
-}
-
-}  // namespace
 
 // --- StateBlock ---
 

@@ -5,7 +5,9 @@
 #include "math/AABB.h"
 #include "math/Mat4.h"
 #include "math/Size.h"
+#include "renderer/GlobalEffectManager.h"
 #include "renderer/GroupCommand.h"
+#include "renderer/MeshCommand.h"
 #include "renderer/PostProcessManager.h"
 #include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
@@ -63,6 +65,7 @@ void Renderer::addTransientCommand(std::unique_ptr<RenderCommand> command, Ref* 
 void Renderer::clean() {
     _queues.front().clear();
     _triangles.clear();
+    _meshBatch = nullptr;
     _transients.clear();
     _keepsTransparentOrder = false;
 }
@@ -125,6 +128,7 @@ void Renderer::processRenderCommand(RenderCommand* command) {
     using Type = RenderCommand::Type;
     switch (command->type) {
         case Type::TRIANGLES_COMMAND:
+            endMeshBatch(true);
             _triangles.add(static_cast<TrianglesCommand*>(command));
             break;
         case Type::GROUP_COMMAND: {
@@ -134,6 +138,9 @@ void Renderer::processRenderCommand(RenderCommand* command) {
             drawQueue(queue);
             break;
         }
+        case Type::MESH_COMMAND:
+            drawMesh(*static_cast<MeshCommand*>(command));
+            break;
         case Type::CUSTOM_COMMAND:
         case Type::BATCH_COMMAND:
         case Type::PRIMITIVE_COMMAND:
@@ -144,6 +151,36 @@ void Renderer::processRenderCommand(RenderCommand* command) {
         default:
             logDebugError("Unknown commands in renderQueue");
     }
+}
+
+void Renderer::drawMesh(MeshCommand& mesh) {
+    _triangles.flush();
+    const bool joins = _meshBatch && !mesh.skipBatching && mesh.getMaterialID() != 0 &&
+                       mesh.getMaterialID() == _meshBatch->getMaterialID();
+    if (!joins) endMeshBatch(false);
+
+    GlobalEffectManager* effects = mesh.markGlobalStencil ? GlobalEffectManager::getInstance() : nullptr;
+    if (effects) effects->beginStencilMark();
+    if (mesh.skipBatching) {
+        mesh.execute();
+    } else {
+        if (!joins) {
+            mesh.preBatchDraw();
+            _meshBatch = &mesh;
+        }
+        mesh.batchDraw();
+    }
+    if (effects) effects->endStencilMark();
+}
+
+void Renderer::endMeshBatch(bool restore) {
+    if (_meshBatch) _meshBatch->postBatchDraw(restore);
+    _meshBatch = nullptr;
+}
+
+void Renderer::flush() {
+    _triangles.flush();
+    endMeshBatch(true);
 }
 
 void Renderer::clear() {

@@ -13,6 +13,7 @@
 namespace engine {
 
 class Mat4;
+class MeshCommand;
 class Ref;
 class Size;
 class VertexBufferAllocator;
@@ -48,7 +49,7 @@ public:
     void render(bool withPostProcess);
     void processRenderCommand(RenderCommand* command);
     /// Draws what still waits for others of its material.
-    void flush() { _triangles.flush(); }
+    void flush();
     /// Forgets what was queued.
     void clean();
     /// Clears colour and depth.
@@ -89,6 +90,8 @@ private:
     void drawQueue(const RenderQueue& queue);
     void visitRenderQueue(const RenderQueue& queue);
     void setGroupState(RenderQueue::Group group);
+    void drawMesh(MeshCommand& mesh);
+    void endMeshBatch(bool restore);
 
     struct Transient {
         std::unique_ptr<RenderCommand> command;
@@ -100,6 +103,7 @@ private:
     std::vector<int> _freeGroups;
     std::vector<Transient> _transients;
     TriangleBatch _triangles;
+    MeshCommand* _meshBatch = nullptr;  // the mesh that began the batch in progress
     std::unique_ptr<VertexBufferAllocator> _ribbonVertices;
     Color4F _clearColor{0, 0, 0, 1};
     bool _glViewAssigned = false;
