@@ -4,7 +4,11 @@
 
 using namespace engine;
 
-TEST_F(FilesTest, OlderContainersReadFiles) {
+namespace {
+class LegacyContainersTest : public FilesTest {};
+}  // namespace
+
+TEST_F(LegacyContainersTest, ReadFiles) {
     write("list.plist", "<plist version=\"1.0\"><array><string>one</string><integer>2</integer></array></plist>");
     const __Array* array = __Array::createWithContentsOfFile("list.plist");
     ASSERT_EQ(array->count(), 2);
