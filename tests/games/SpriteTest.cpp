@@ -1,10 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <iterator>
-
 #include "support/GameRun.h"
-#include "support/tempFolder.h"
 
 /// 64 x 32 pixels, the left half red, the right half blue; the top left corner is white.
 static std::string redAndBlue() {
@@ -13,10 +9,7 @@ static std::string redAndBlue() {
     for (int i = 0; i < 8 * 64; ++i) {
         if (i % 64 < 8) picture.pixels[i] = 0xFFFFFF;
     }
-    const std::string file = tempFolder() + "/redAndBlue.png";
-    picture.writePng(file);
-    std::ifstream stream(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
+    return picture.png();
 }
 
 TEST(Sprites, ShowAPictureTheRightWayRound) {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <fstream>
 
 uint32_t Picture::at(int x, int y) const {
     if (x < 0 || y < 0 || x >= width || y >= height) return 0xFF000000;
@@ -33,7 +34,7 @@ Picture Picture::readPng(const std::string& path) {
     return picture;
 }
 
-void Picture::writePng(const std::string& path) const {
+std::string Picture::png() const {
     std::vector<uint32_t> opaque = pixels;
     for (uint32_t& pixel : opaque) pixel |= 0xFF000000;
     png_image image{};
@@ -41,5 +42,13 @@ void Picture::writePng(const std::string& path) const {
     image.width = width;
     image.height = height;
     image.format = PNG_FORMAT_BGRA;
-    png_image_write_to_file(&image, path.c_str(), 0, opaque.data(), 0, nullptr);
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::string bytes(size, '\0');
+    png_image_write_to_memory(&image, bytes.data(), &size, 0, opaque.data(), 0, nullptr);
+    bytes.resize(size);
+    return bytes;
+}
+
+void Picture::writePng(const std::string& path) const {
+    std::ofstream(path, std::ios::binary) << png();
 }

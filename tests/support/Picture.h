@@ -18,4 +18,6 @@ struct Picture {
     /// Empty when the file is no PNG.
     static Picture readPng(const std::string& path);
     void writePng(const std::string& path) const;
+    /// The bytes of such a file.
+    std::string png() const;
 };

@@ -3,6 +3,7 @@
 
 #include "bindings/actions/types.h"
 #include "bindings/modules/modules.h"
+#include "bindings/renderer/types.h"
 #include "bindings/scene/types.h"
 #include "script/interpreter.h"
 #include "script/ScriptModule.h"
@@ -123,7 +124,7 @@ static constexpr const char* lastTypes[] = {
 };
 
 /// Where the types live: each folder of bindings/ offers its own.
-static constexpr std::span<ScriptType* const> (*typeSources[])() = {sceneTypes, actionTypes};
+static constexpr std::span<ScriptType* const> (*typeSources[])() = {sceneTypes, actionTypes, rendererTypes};
 
 static PyObject* objectModule = nullptr;
 

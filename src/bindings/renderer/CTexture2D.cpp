@@ -1,0 +1,49 @@
+#include "renderer/Texture2D.h"
+#include "scene/Director.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+static void setAntiAlias(Texture2D& texture, bool antiAlias) {
+    if (antiAlias) {
+        texture.setAntiAliasTexParameters();
+    } else {
+        texture.setAliasTexParameters();
+    }
+}
+
+static constexpr ScriptMethod textureMethods[] = {
+    method<"Texture2D", "InitWithData",
+           [](Texture2D& texture, std::string_view pixels, int width, int height, PixelFormat format) {
+               texture.initWithData(pixels.data(), pixels.size(), format, width, height, Size(width, height));
+           }>("InitWithData"),
+    method<"Texture2D", "getContentSize", [](Texture2D& texture) { return texture.getContentSize(); }>(
+        "GetContentSize"),
+    method<"Texture2D", "getContentSizeInPixels", [](Texture2D& texture) { return texture.getContentSizeInPixels(); }>(
+        "GetContentSizeInPixels"),
+    method<"Texture2D", "getName", [](Texture2D& texture) { return texture.getName(); }>("GetName"),
+    method<"Texture2D", "SetTexParamsAntiAlias", setAntiAlias>("SetTexParamsAntiAlias"),
+    method<"Texture2D", "SetTexParams",
+           [](Texture2D& texture, unsigned minFilter, unsigned magFilter, unsigned wrapS, unsigned wrapT) {
+               texture.setTexParameters({minFilter, magFilter, wrapS, wrapT});
+           }>("SetTexParams"),
+    method<"Texture2D", "getPixel", [](Texture2D& texture, unsigned x, unsigned y) { return texture.getPixel(x, y); }>(
+        "GetPixel"),
+    method<"Texture2D", "HasPremultipliedAlpha", [](Texture2D& texture) { return texture.hasPremultipliedAlpha(); }>(
+        "HasPremultipliedAlpha"),
+    method<"Texture2D", "GenerateMipmap",
+           [](Texture2D& texture) {
+               texture.generateMipmap();
+               setAntiAlias(texture, Director::getInstance()->isTextureAntiAlias());
+           }>("GenerateMipmap"),
+};
+
+extern ScriptType cTexture2D;
+ScriptType cTexture2D{
+    .name = "CTexture2D",
+    .wraps = &scriptTypeOf<Texture2D>,
+    .methods = textureMethods,
+    .creator = creator<[] { return RefPtr<Texture2D>::adopt(new Texture2D); }>(),
+};
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#include "renderer/TextureCache.h"
+
+#include "bindings/scene/PixelFormatOverride.h"
+#include "scene/Director.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+static Texture2D* addImage(TextureCache& cache, const std::string& file, Opt<int, -1> format, Opt<bool> lowResolution) {
+    const PixelFormatOverride override(format);
+    return cache.addImageEX(file, Texture2D::getDefaultAlphaPixelFormat(), false, lowResolution, false);
+}
+
+static void addImageAsync(TextureCache& cache, const std::string& file, PyObject* callback, int tag,
+                          Opt<int, -1> format, Opt<bool> lowResolution) {
+    const PixelFormatOverride override(format);
+    cache.addImageAsyncForScript(file, callback, tag, lowResolution);
+}
+
+static constexpr ScriptMethod cacheMethods[] = {
+    function<[] { return Director::getInstance()->getTextureCache(); }>("GetInstance"),
+    method<"TextureCache", "addImage", addImage>("AddImage", "pixelFormat", "lowRes"),
+    method<"TextureCache", "addImageAsync", addImageAsync>("AddImageAsync", "pixelFormat", "lowRes"),
+    function<[] { Director::getInstance()->requestCachePurge(Director::PURGE_TEXTURES); }>("RemoveUnusedTextures"),
+    method<"TextureCache", "getTextureForKey",
+           [](TextureCache& cache, const std::string& key) { return cache.getTextureForKey(key); }>("GetTextureForKey"),
+    method<"TextureCache", "removeTextureForKey",
+           [](TextureCache& cache, const std::string& key) { cache.removeTextureForKey(key); }>("RemoveTextureForKey"),
+    method<"TextureCache", "addUserTexture",
+           [](TextureCache& cache, Texture2D& texture, const std::string& key) {
+               return cache.addUserTexture(&texture, key);
+           }>("AddUserTexture"),
+    method<"TextureCache", "ReloadTextureForKey",
+           [](TextureCache& cache, const std::string& key) { cache.reloadTextureForKey(key); }>("ReloadTextureForKey"),
+    method<"TextureCache", "ReloadTextureForKeyAsync",
+           [](TextureCache& cache, const std::string& key) { cache.reloadTextureForKeyAsync(key); }>(
+        "ReloadTextureForKeyAsync"),
+};
+
+extern ScriptType cTextureCache;
+ScriptType cTextureCache{
+    .name = "CTextureCache",
+    .wraps = &scriptTypeOf<TextureCache>,
+    .methods = cacheMethods,
+};
+
+}  // namespace engine

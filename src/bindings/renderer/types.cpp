@@ -1,0 +1,17 @@
+#include "bindings/renderer/types.h"
+
+#include "script/ScriptType.h"
+
+namespace engine {
+
+extern ScriptType cTexture2D;
+extern ScriptType cTextureCache;
+extern ScriptType cTextureGrid;
+extern ScriptType cTextureGridCache;
+
+std::span<ScriptType* const> rendererTypes() {
+    static constexpr ScriptType* types[] = {&cTexture2D, &cTextureCache, &cTextureGrid, &cTextureGridCache};
+    return types;
+}
+
+}  // namespace engine
