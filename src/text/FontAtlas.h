@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
@@ -14,7 +15,6 @@ namespace engine {
 class Font;
 class FontFreeType;
 class Texture2D;
-struct GlyphImage;
 
 /// The letters of one font: pictures on pages, and where each letter lies. Labels share it and get it from
 /// FontAtlasCache. Main thread only.
@@ -77,13 +77,29 @@ private:
         std::unordered_map<LetterKey, LetterDefinition, LetterKeyHash> letters;
     };
 
+    /// Where the next letter goes: letters stand on shelves, from the top of the page down.
+    struct Shelf {
+        int x = 0;
+        int y = 0;
+        int height = 0;
+    };
+    struct NewLetter;
+
     LetterKey keyOf(char16_t letter, int fontSize, float outlineSize) const;
+    bool addLetters(const std::u16string& letters, int fontSize, float outlineSize);
+    NewLetter drawLetter(const LetterKey& key);
+    static bool place(std::vector<NewLetter>& letters, Shelf& shelf, int pageHeight);
+    bool openPage(std::vector<NewLetter>& letters, Shelf& shelf);
+    void fillPage(const std::vector<NewLetter>& letters, int ascender);
     void setAntiAlias(bool antiAlias);
 
     RefPtr<Font> _font;
     /// The font itself when it can draw new letters.
     FontFreeType* _freeType;
     std::vector<Page> _pages;
+    // The last page, which is still being filled.
+    std::vector<uint8_t> _pixels;
+    Shelf _shelf;
     float _lineHeight = 0;
     bool _antiAlias = true;
 };

@@ -8,6 +8,7 @@
 namespace engine {
 
 class BMFontConfiguration;
+class Texture2D;
 
 /// A bitmap font: a description file and its picture.
 class FontFNT : public Font {
@@ -26,9 +27,10 @@ public:
     int getConfiguredFontSize() const;
 
 private:
-    FontFNT(BMFontConfiguration* configuration, const Vec2& imageOffset);
+    FontFNT(BMFontConfiguration* configuration, Texture2D* texture, const Vec2& imageOffset);
 
     RefPtr<BMFontConfiguration> _configuration;
+    RefPtr<Texture2D> _texture;
     Vec2 _imageOffset;
 };
 

@@ -12,9 +12,7 @@ struct FT_StrokerRec_;
 
 namespace engine {
 
-class Data;
-
-/// A letter's picture: a byte of coverage, or of distance, for each pixel.
+/// A letter's picture: a byte of coverage, or of distance (distanceMap.h), for each pixel.
 struct GlyphImage {
     std::vector<uint8_t> pixels;
     int width = 0;
@@ -60,6 +58,8 @@ private:
 
     FontFreeType() = default;
     bool openFace(const TrueTypeConfig& config);
+    /// Into the face's slot; false when the font hasn't got the letter.
+    bool loadGlyph(char16_t letter);
     int getKerning(unsigned firstGlyph, unsigned secondGlyph) const;
 
     TrueTypeConfig _config;
