@@ -71,6 +71,7 @@ Data Device::getTextureDataForText(const char* text, const FontDefinition& defin
 
     const int wantedFontSize = definition.fontSize > 0 ? definition.fontSize : standardFontSize;
     TextLayout layout(text, definition.fontName, static_cast<float>(wantedFontSize));
+    if (definition.underline) layout.underline();
     const bool wraps = definition.wrap || !(clamp || shrinks);
     layout.setWidth(wraps ? box.width : 0);
     const int fontSize = shrinks ? shrink(layout, wantedFontSize, box) : wantedFontSize;

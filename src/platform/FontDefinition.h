@@ -33,6 +33,7 @@ struct FontDefinition {
     uint8_t strokeAlpha = 255;
     float strokeSize = 0;
 
+    bool underline = false;
     bool wrap = true;
     /// 1 cuts what leaves the box off, 2 makes the font smaller until the text fits, others drop lines that don't fit.
     int overflow = 0;

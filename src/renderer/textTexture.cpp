@@ -78,6 +78,7 @@ bool Texture2D::initWithString(const char* text, const FontDefinition& definitio
     const auto fill = [texture = RefPtr<Texture2D>(this), order](const Image* image) {
         if (!image) {
             logError("ERROR: initWithString:%s Async failed!", order.text.c_str());
+            texture->fail(NO_IMAGE);
         } else if (!texture->initWithImage(image, order.format)) {
             logError("ERROR: initWithString: Async initWithData failed!");
         }

@@ -5,9 +5,10 @@
 #include "bindings/modules/modules.h"
 #include "bindings/renderer/types.h"
 #include "bindings/scene/types.h"
-#include "script/interpreter.h"
+#include "bindings/text/types.h"
 #include "script/ScriptModule.h"
 #include "script/ScriptType.h"
+#include "script/interpreter.h"
 #include "script/scriptErrors.h"
 
 namespace engine {
@@ -124,7 +125,7 @@ static constexpr const char* lastTypes[] = {
 };
 
 /// Where the types live: each folder of bindings/ offers its own.
-static constexpr std::span<ScriptType* const> (*typeSources[])() = {sceneTypes, actionTypes, rendererTypes};
+static constexpr std::span<ScriptType* const> (*typeSources[])() = {sceneTypes, actionTypes, rendererTypes, textTypes};
 
 static PyObject* objectModule = nullptr;
 

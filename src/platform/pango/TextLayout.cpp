@@ -69,15 +69,24 @@ void TextLayout::truncateHead(float width) {
     setWidth(width);
 }
 
+/// Takes over the attribute, which then is the only one.
+static void setAttribute(PangoLayout* layout, PangoAttribute* attribute) {
+    PangoAttrList* attributes = pango_attr_list_new();
+    pango_attr_list_insert(attributes, attribute);
+    pango_layout_set_attributes(layout, attributes);
+    pango_attr_list_unref(attributes);
+}
+
+void TextLayout::underline() {
+    setAttribute(_layout, pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
+}
+
 void TextLayout::mark(int begin, int end, const Color4B& color) {
     // Pango counts 16 bits for a colour, 255 becomes 65535.
     PangoAttribute* background = pango_attr_background_new(color.r * 257, color.g * 257, color.b * 257);
     background->start_index = begin;
     background->end_index = end;
-    PangoAttrList* attributes = pango_attr_list_new();
-    pango_attr_list_insert(attributes, background);
-    pango_layout_set_attributes(_layout, attributes);
-    pango_attr_list_unref(attributes);
+    setAttribute(_layout, background);
 }
 
 Size TextLayout::getSize() const {

@@ -30,6 +30,7 @@ public:
     void limitHeight(float height);
     /// One line no wider than this: what doesn't fit is left out at its beginning.
     void truncateHead(float width);
+    void underline();
     /// Puts a colour behind the bytes from `begin` up to `end`.
     void mark(int begin, int end, const Color4B& color);
 

@@ -1,0 +1,71 @@
+#include "renderer/Texture2D.h"
+#include "script/ScriptType.h"
+#include "text/LabelTTF.h"
+
+namespace engine {
+
+extern ScriptType cNode;
+
+/// Scripts put both alignments into one number.
+static LabelTTF* create(const std::string& text, const std::string& font, float size, const Size& dimensions,
+                        int align) {
+    LabelTTF* label = LabelTTF::create();
+    label->setString(text);
+    label->setFontName(font);
+    label->setFontSize(size);
+    label->setDimensions(dimensions);
+    label->setAlignment(align & 0xF, align >> 4);
+    return label;
+}
+
+static constexpr ScriptMethod labelMethods[] = {
+    method<"LabelTTF", "SetString", [](LabelTTF& label, const std::string& text) { label.setString(text); }>(
+        "SetString"),
+    method<"LabelTTF", "getString", [](LabelTTF& label) { return label.getString(); }>("GetString"),
+    method<"LabelTTF", "SetFontName", [](LabelTTF& label, const std::string& name) { label.setFontName(name); }>(
+        "SetFontName"),
+    method<"LabelTTF", "getFontName", [](LabelTTF& label) { return label.getFontName(); }>("GetFontName"),
+    method<"LabelTTF", "SetFontSize", [](LabelTTF& label, float size) { label.setFontSize(size); }>("SetFontSize"),
+    method<"LabelTTF", "getFontSize", [](LabelTTF& label) { return label.getFontSize(); }>("GetFontSize"),
+    method<"LabelTTF", "SetDimensions", [](LabelTTF& label, Size dimensions) { label.setDimensions(dimensions); }>(
+        "SetDimensions"),
+    method<"LabelTTF", "getDimensions", [](LabelTTF& label) { return label.getDimensions(); }>("GetDimensions"),
+    method<"LabelTTF", "SetColor", [](LabelTTF& label, Color3B color) { label.setTextColor(color); }>("SetColor"),
+    method<"LabelTTF", "getColor", [](LabelTTF& label) { return label.getTextColor(); }>("GetColor"),
+    method<"LabelTTF", "SetStroke",
+           [](LabelTTF& label, float size, Color3B color) { label.enableStroke(color, size); }>("SetStroke"),
+    method<"LabelTTF", "disableStroke", [](LabelTTF& label) { label.disableStroke(); }>("DisableStroke"),
+    method<"LabelTTF", "setEnableUnderline",
+           [](LabelTTF& label, PyObject* enabled) { label.setEnableUnderline(enabled == Py_True); }>("EnableUnderline"),
+
+    method<"LabelTTF", "EnableShadow",
+           [](LabelTTF& label, Size offset, uint8_t opacity, Opt<uint8_t> red, Opt<uint8_t> green, Opt<uint8_t> blue) {
+               label.enableShadow(offset, {red, green, blue, opacity});
+           }>("EnableShadow", "colorR", "colorG", "colorB"),
+    method<"LabelTTF", "DisableShadow", [](LabelTTF& label, AnyArguments) { label.disableShadow(); }>("DisableShadow"),
+    method<"LabelTTF", "SetFlippedX", [](LabelTTF& label, bool flipped) { label.setFlippedX(flipped); }>("SetFlippedX"),
+    method<"LabelTTF", "SetFlippedY", [](LabelTTF& label, bool flipped) { label.setFlippedY(flipped); }>("SetFlippedY"),
+    method<"LabelTTF", "SetBlendFunc",
+           [](LabelTTF& label, int source, int destination) {
+               label.setBlendFunc({static_cast<unsigned>(source), static_cast<unsigned>(destination)});
+           }>("SetBlendFunc"),
+    method<"LabelTTF", "getBlendFunc",
+           [](LabelTTF& label) { return std::tuple(label.getBlendFunc().src, label.getBlendFunc().dst); }>(
+        "GetBlendFunc"),
+    method<"LabelTTF", "getTexture", [](LabelTTF& label) { return label.getTexture(); }>("GetTexture"),
+};
+
+extern ScriptType cLabelTTF;
+ScriptType cLabelTTF{
+    .name = "CLabelTTF",
+    .wraps = &scriptTypeOf<LabelTTF>,
+    .methods = labelMethods,
+    .ancestor = &cNode,
+    .creator = creator<[](const std::string& text, const std::string& font, float size, Opt<float> width,
+                          Opt<float> height, Opt<int, 16> align) {
+        return create(text, font, size, {width, height}, align);
+    }>("w", "h", "align"),
+    .creationError = "CLabelTTF",
+};
+
+}  // namespace engine

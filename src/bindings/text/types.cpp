@@ -1,0 +1,16 @@
+#include "bindings/text/types.h"
+
+#include "script/ScriptType.h"
+
+namespace engine {
+
+extern ScriptType cLabelTTF;
+
+std::span<ScriptType* const> textTypes() {
+    static constexpr ScriptType* types[] = {
+        &cLabelTTF,
+    };
+    return types;
+}
+
+}  // namespace engine

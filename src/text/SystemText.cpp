@@ -1,0 +1,78 @@
+#include "text/SystemText.h"
+
+#include "renderer/Texture2D.h"
+#include "scene/frameCommand.h"
+
+namespace engine {
+
+SystemText::SystemText() = default;
+SystemText::~SystemText() = default;
+
+void SystemText::setText(const std::string& text, const FontDefinition& definition, bool async) {
+    _next = RefPtr<Texture2D>::adopt(new Texture2D);
+    _resState = 0;
+    if (_next->initWithString(text.c_str(), definition, async) && async) return;
+    _texture = _next->getName() ? _next : nullptr;
+    _next = nullptr;
+    _resState = _texture || text.empty() ? 2 : 3;
+}
+
+bool SystemText::update() {
+    if (!_next || (!_next->getName() && !_next->getErrorCode())) return false;
+    _resState = _next->getName() ? 2 : 3;
+    _texture = _resState == 2 ? _next : nullptr;
+    _next = nullptr;
+    return true;
+}
+
+Size SystemText::getSize() const {
+    return _texture ? _texture->getContentSize() : Size();
+}
+
+void SystemText::setShadow(const Size& offset, const Color4B& color) {
+    _shadowOffset = offset;
+    _shadowColor = color;
+}
+
+BlendFunc SystemText::getBlendFunc() const {
+    if (_blend) return *_blend;
+    return !_texture || _texture->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED
+                                                          : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+}
+
+void SystemText::draw(Node& node, Renderer& renderer, const Mat4& transform, uint32_t flags) {
+    if (!_texture) return;
+    if (_shadowColor) {
+        Mat4 moved;
+        transform.translate(_shadowOffset.width, _shadowOffset.height, 0, &moved);
+        drawPicture(_shadow, *_shadowColor, node, renderer, moved, flags);
+    }
+    drawPicture(_text, Color4B::WHITE, node, renderer, transform, flags);
+}
+
+void SystemText::drawPicture(Picture& picture, const Color4B& color, Node& node, Renderer& renderer,
+                             const Mat4& transform, uint32_t flags) {
+    const Size size = getSize();
+    if (!renderer.isTransientMode() && !renderer.checkVisibility(transform, size)) return;
+
+    const Color3B& shown = node.getDisplayedColor();
+    const int opacity = color.a * node.getDisplayedOpacity() / 255;
+    const int light = _texture->hasPremultipliedAlpha() ? opacity : 255;
+    const auto channel = [light](int own, int nodes) {
+        return static_cast<uint8_t>(own * nodes * light / (255 * 255));
+    };
+    const Color4B tint(channel(color.r, shown.r), channel(color.g, shown.g), channel(color.b, shown.b),
+                       static_cast<uint8_t>(opacity));
+    const float right = _texture->getMaxS(), bottom = _texture->getMaxT();
+    picture.quad.topLeft = {{0, size.height, 0}, tint, {0, 0}};
+    picture.quad.bottomLeft = {{0, 0, 0}, tint, {0, bottom}};
+    picture.quad.topRight = {{size.width, size.height, 0}, tint, {right, 0}};
+    picture.quad.bottomRight = {{size.width, 0, 0}, tint, {right, bottom}};
+
+    QuadCommand& command = frameCommand(renderer, picture.command, node, flags);
+    command.init(node.getGlobalZOrder(), _texture->getName(), node.getGLProgramState(), getBlendFunc(), &picture.quad,
+                 1, transform, flags);
+    renderer.addCommand(&command);
+}
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/RefPtr.h"
+#include "math/BlendFunc.h"
+#include "math/Color.h"
+#include "math/Size.h"
+#include "renderer/QuadCommand.h"
+#include "renderer/TexturedVertex.h"
+
+namespace engine {
+
+class Node;
+class Renderer;
+class Texture2D;
+struct FontDefinition;
+
+/// A text in the machine's fonts, as a picture that its node draws itself with. Any node may show one; it draws with
+/// the node's program, colour and opacity.
+class SystemText {
+public:
+    SystemText();
+    ~SystemText();
+
+    /// Draws the text. With `async` a worker does it, and the picture before stays until the new one is there.
+    void setText(const std::string& text, const FontDefinition& definition, bool async);
+    /// Takes over what a worker has finished; ask once in every visit. True when that changed anything.
+    bool update();
+    /// 0 loading, 2 ready, 3 failed. An empty text is ready at once.
+    int getResState() const { return _resState; }
+    bool isLoading() const { return _next; }
+
+    /// Null when there is nothing to see.
+    Texture2D* getTexture() const { return _texture; }
+    /// In points.
+    Size getSize() const;
+
+    /// Below the text, in points from it. The text's own colours are multiplied by the shadow's.
+    void setShadow(const Size& offset, const Color4B& color);
+    void removeShadow() { _shadowColor.reset(); }
+    /// Until one is set, the picture's own.
+    void setBlendFunc(const BlendFunc& blend) { _blend = blend; }
+    BlendFunc getBlendFunc() const;
+
+    /// With its lower left corner at the node's origin.
+    void draw(Node& node, Renderer& renderer, const Mat4& transform, uint32_t flags);
+
+private:
+    struct Picture {
+        QuadCommand command;
+        TexturedQuad quad;
+    };
+    void drawPicture(Picture& picture, const Color4B& color, Node& node, Renderer& renderer, const Mat4& transform,
+                     uint32_t flags);
+
+    RefPtr<Texture2D> _texture;
+    RefPtr<Texture2D> _next;  // Drawn by a worker.
+    int _resState = 0;
+    std::optional<BlendFunc> _blend;
+    std::optional<Color4B> _shadowColor;
+    Size _shadowOffset;
+    Picture _text;
+    Picture _shadow;
+};
+
+}  // namespace engine
