@@ -12,6 +12,7 @@
 #include "script/PyWrapper.h"
 #include "script/PythonHold.h"
 #include "script/ScriptHostHooks.h"
+#include "script/flsImporter.h"
 #include "script/importSources.h"
 #include "script/scriptCalls.h"
 #include "script/scriptErrors.h"
@@ -78,6 +79,7 @@ static void startInterpreter() {
     const PyOwned version(PyString_FromFormat("%s, zuZezi", Py_GetVersion()));
     PySys_SetObject(const_cast<char*>("version"), version.get());
     ReportPyError();
+    installFlsImporter();
     addLibraryFinder();
 }
 
