@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "app/workingCopy.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/IniDocument.h"
@@ -44,6 +45,7 @@ void AppDelegate::initPaths() {
     } else {
         // A game without settings runs from a copy that it can update.
         log("Home Directory : %s/", host::homeFolder().c_str());
+        CheckVersionAndCopy(contents, contents + "Documents/");
         resources = contents + "Documents/Resources";
         scripts = contents + "Documents/Script";
         std::printf("dir=%s\n", contents.c_str());

@@ -10,6 +10,7 @@
 #include "base/Scheduler.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
+#include "files/UserDefault.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
 #include "renderer/GLProgramCache.h"
@@ -334,6 +335,7 @@ void Director::addOwnResetSteps() {
     addResetStep(15, [] {
         GLStateCache::invalidateStateCache();
         RenderState::finalize();
+        UserDefault::destroyInstance();
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -41,6 +42,7 @@ protected:
         std::vector<FlsEntry> entries;
         std::string all;
         EXPECT_EQ(readFlsDirectory(archive, entries), FlsError::NONE);
+        std::ranges::sort(entries, {}, &FlsEntry::name);
         for (const FlsEntry& entry : entries) {
             std::string content;
             EXPECT_EQ(readFlsEntry(archive, entry, content), FlsError::NONE) << entry.name;
