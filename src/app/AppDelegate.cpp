@@ -15,6 +15,7 @@
 #include "scene/WindowInput.h"
 #include "script/PythonHold.h"
 #include "script/interpreter.h"
+#include "text/StatisticsDisplay.h"
 
 namespace engine {
 
@@ -80,6 +81,7 @@ bool AppDelegate::applicationDidFinishLaunching() {
     logHooks.folder = [] { return FileUtils::getInstance()->getResourceRootPath(); };
     PythonThread::setThreaded(true);
     WindowInput::install();
+    StatisticsDisplay::install();
     if (!director().getOpenGLView()) {
         const Rect rect(0, 0, _windowWidth, _windowHeight);
         director().setOpenGLView(GLViewImpl::createWithRect("zuZezi", rect, false, 1));

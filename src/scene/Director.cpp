@@ -55,6 +55,8 @@ static void purgeCaches(unsigned kinds) {
     }
 }
 
+std::function<void(const FrameStatistics&, Renderer&)> Director::drawStatistics;
+
 Director* Director::getInstance() {
     if (!instance) new Director;
     return instance;
@@ -145,9 +147,10 @@ void Director::drawScene() {
     _renderer->clear();
     if (_nextScene) setNextScene();
     pushMatrix(MATRIX_STACK_MODELVIEW);
+    _renderer->drawnBatches = _renderer->drawnVertices = 0;
     if (_runningScene) _runningScene->render(_renderer.get());
     if (_notificationNode) _notificationNode->visit(_renderer.get(), Mat4::IDENTITY, 0);
-    if (_displayStats) _statistics.addFrame(_deltaTime);
+    if (_displayStats) showStatistics();
     _renderer->render(false);
     static const std::string afterDraw = "director_after_draw";
     _eventDispatcher->dispatchCustomEvent(afterDraw, this);
@@ -182,6 +185,12 @@ void Director::renderSceneOnly() {
     if (_runningScene) _runningScene->visitCamerasWithoutDrawing(_renderer.get());
     popMatrix(MATRIX_STACK_MODELVIEW);
     ++_totalFrames;
+}
+
+void Director::showStatistics() {
+    _statistics.addFrame(_deltaTime);
+    _statistics.setDrawn(_renderer->drawnBatches, _renderer->drawnVertices);
+    if (drawStatistics) drawStatistics(_statistics, *_renderer);
 }
 
 void Director::showFrame() {

@@ -160,6 +160,8 @@ public:
     void setDisplayStats(bool display) { _displayStats = display; }
     bool isDisplayStats() const { return _displayStats; }
     const FrameStatistics& getStatistics() const { return _statistics; }
+    /// Draws the statistics over the scene. text/ fills it.
+    static std::function<void(const FrameStatistics&, Renderer&)> drawStatistics;
     /// Do new textures filter linearly, or take the nearest texel?
     void setTextureAntiAlias(bool antiAlias) { _textureAntiAlias = antiAlias; }
     bool isTextureAntiAlias() const { return _textureAntiAlias; }
@@ -181,6 +183,7 @@ private:
     void pollEvents();
     void updateGame();
     void renderSceneOnly();
+    void showStatistics();
     void showFrame();
     void endFrame();
     void handleMemoryWarning();

@@ -91,7 +91,7 @@ void BMFontConfiguration::readText(std::string_view text, const std::string& fil
         text.remove_prefix(std::min(line.size() + 1, text.size()));
         LineReader values(line);
         if (line.starts_with("info face")) {
-            values.read(" size=", _fontSize);
+            values.read("size=", _fontSize);
         } else if (line.starts_with("common lineHeight")) {
             values.read("lineHeight=", _lineHeight);
         } else if (line.starts_with("page id")) {

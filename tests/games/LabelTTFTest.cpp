@@ -63,8 +63,11 @@ TEST(SystemTexts, TellWhenAWorkerHasDrawnThem) {
     GameRun game(R"(
         from C_object import *
 
+        frames = []
+
         class Text(CLabelTTF):
             def OnAsyncDone(self, argument):
+                frames.append(0)
                 print 'done', argument, self.GetString(), self.GetContentSize()[0] > 10
 
         def Start():
@@ -78,9 +81,11 @@ TEST(SystemTexts, TellWhenAWorkerHasDrawnThem) {
 
         def Loop(time):
             label.SetPos(100 + time, 100)
-            if time > 0.3 and label.GetString() == 'first':
+            if frames:
+                frames[-1] += 1
+            if frames == [20]:
                 label.SetString('second')
-            return time > 0.6
+            return len(frames) > 1 and frames[-1] > 20
     )");
     game.run();
     EXPECT_THAT(game.log(), HasSubstr("at once (0.0, 0.0)\ndone 7 first True\ndone 7 second True\n"));

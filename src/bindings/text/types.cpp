@@ -4,10 +4,12 @@
 
 namespace engine {
 
+extern ScriptType cLabelAtlas;
 extern ScriptType cLabelTTF;
 
 std::span<ScriptType* const> textTypes() {
     static constexpr ScriptType* types[] = {
+        &cLabelAtlas,
         &cLabelTTF,
     };
     return types;

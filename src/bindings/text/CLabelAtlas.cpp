@@ -1,0 +1,26 @@
+#include "script/ScriptType.h"
+#include "text/LabelAtlas.h"
+
+namespace engine {
+
+extern ScriptType cNode;
+
+static constexpr ScriptMethod labelMethods[] = {
+    method<"LabelAtlas", "setString", [](LabelAtlas& label, const std::string& text) { label.setString(text); }>(
+        "SetString"),
+    method<"LabelAtlas", "getString", [](LabelAtlas& label) { return label.getString(); }>("GetString"),
+    method<"LabelAtlas", "getDescription", [](LabelAtlas& label) { return label.getDescription(); }>("GetDescription"),
+};
+
+extern ScriptType cLabelAtlas;
+ScriptType cLabelAtlas{
+    .name = "CLabelAtlas",
+    .wraps = &scriptTypeOf<LabelAtlas>,
+    .methods = labelMethods,
+    .ancestor = &cNode,
+    .creator =
+        creator<[](const std::string& text, const std::string& plist) { return LabelAtlas::create(text, plist); }>(),
+    .creationError = "LabelAtlas",
+};
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#include "text/LabelAtlas.h"
+
+#include "base/log.h"
+#include "renderer/TextureCache.h"
+#include "scene/Director.h"
+#include "text/CharMapFile.h"
+
+namespace engine {
+
+LabelAtlas* LabelAtlas::create(const std::string& text, Texture2D* texture, const Size& itemSize, int startChar) {
+    auto* label = new LabelAtlas;
+    label->autorelease();
+    if (!label->initWithTexture(texture, itemSize)) return nullptr;
+    label->_startChar = startChar;
+    label->setString(text);
+    return label;
+}
+
+LabelAtlas* LabelAtlas::create(const std::string& text, const std::string& plist) {
+    const CharMapFile map(plist);
+    const float scale = Director::getInstance()->getContentScaleFactor();
+    const Size itemSize(map.itemWidth / scale, map.itemHeight / scale);
+    Texture2D* texture = TextureCache::getInstance()->addImage(map.imageFile);
+    if (LabelAtlas* label = create(text, texture, itemSize, map.startChar)) return label;
+    logError("Can't use the character map %s", plist.c_str());
+    auto* label = new LabelAtlas;
+    label->autorelease();
+    label->setString(text);
+    return label;
+}
+
+std::string LabelAtlas::getDescription() const {
+    return "<LabelAtlas | Tag = " + std::to_string(_tag) + ", Label = '" + _text + "'>";
+}
+
+void LabelAtlas::setString(const std::string& text) {
+    _text = text;
+    std::vector<int> cells;
+    cells.reserve(text.size());
+    for (const char byte : text) cells.push_back(static_cast<uint8_t>(byte - _startChar));
+    showCells(cells);
+    setContentSize({static_cast<float>(text.size()) * getItemSize().width, getItemSize().height});
+}
+
+}  // namespace engine
