@@ -10,6 +10,7 @@
 #include "base/Scheduler.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
+#include "files/PakSet.h"
 #include "files/UserDefault.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
@@ -343,6 +344,7 @@ void Director::addOwnResetSteps() {
     });
     addResetStep(15, [] {
         GLStateCache::invalidateStateCache();
+        closeAllPaks();
         RenderState::finalize();
         UserDefault::destroyInstance();
     });
