@@ -30,9 +30,9 @@ public:
 
     /// The bytes may be a part of this very buffer. Stays empty when there is no memory for them.
     void copy(const void* bytes, int64_t size) {
-        auto* own = size > 0 ? static_cast<unsigned char*>(std::malloc(size)) : nullptr;
-        if (own) std::memcpy(own, bytes, size);
-        fastSet(own, own ? size : 0);
+        Data own = size > 0 ? allocate(size) : Data();
+        if (own._bytes) std::memcpy(own._bytes, bytes, size);
+        *this = std::move(own);
     }
     /// Takes over a buffer made with malloc.
     void fastSet(unsigned char* bytes, int64_t size) {
@@ -50,14 +50,7 @@ public:
 
     /// Room for that many bytes and a zero byte after them, so that the content can serve as a text without a copy.
     /// Its buffer is null only when there is no memory for it.
-    static Data allocate(int64_t size) {
-        Data data;
-        auto* bytes = size >= 0 ? static_cast<unsigned char*>(std::malloc(size + 1)) : nullptr;
-        if (!bytes) return data;
-        bytes[size] = 0;
-        data.fastSet(bytes, size);
-        return data;
-    }
+    static Data allocate(int64_t size);
 
 private:
     unsigned char* _bytes = nullptr;

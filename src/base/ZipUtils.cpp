@@ -76,7 +76,7 @@ int64_t inflateMemoryWithHint(const unsigned char* bytes, int64_t length, unsign
     // Deflated data grows 1032 times at most. An expected length mostly comes from a file, which may claim anything.
     const int64_t longest = std::max<int64_t>(length, 1) * 1032;
     const int64_t capacity = std::clamp<int64_t>(expectedLength, 1, longest);
-    auto* buffer = static_cast<unsigned char*>(std::malloc(capacity));
+    unsigned char* buffer = Data::allocate(capacity).takeBuffer();
     int64_t produced = 0;
     const int status = buffer ? inflateAll(bytes, length, buffer, capacity, produced) : Z_MEM_ERROR;
     if (status != Z_STREAM_END) {

@@ -75,20 +75,23 @@ bool CCAloneFile::ReadAt(int64_t offset, void* destination, int64_t length) cons
 }
 
 const unsigned char* CCAloneFile::GetBuffer() {
-    const int64_t size = Size();
-    if (!_content.isNull() || size == 0) return _content.getBytes();
-    Data content = Data::allocate(size);
-    if (!content.getBytes() || !ReadAt(0, content.getBytes(), size)) return nullptr;
-    fseeko(_file, 0, SEEK_END);
-    _content = std::move(content);
+    if (_content.isNull() && readContent()) fseeko(_file, 0, SEEK_END);
     return _content.getBytes();
 }
 
 Data CCAloneFile::TakeContent() {
-    GetBuffer();
+    if (_content.isNull()) readContent();
     Data content = std::move(_content);
     Close();
     return content;
+}
+
+bool CCAloneFile::readContent() {
+    const int64_t size = Size();
+    Data content = size > 0 ? Data::allocate(size) : Data();
+    if (!content.getBytes() || !ReadAt(0, content.getBytes(), size)) return false;
+    _content = std::move(content);
+    return true;
 }
 
 }  // namespace engine

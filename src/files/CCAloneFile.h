@@ -29,6 +29,8 @@ public:
     bool ReadAt(int64_t offset, void* destination, int64_t length) const;
 
 private:
+    bool readContent();
+
     FILE* _file = nullptr;
     Data _content;
 };

@@ -16,33 +16,35 @@ int CCEncryptFile::Open(const std::string& path) {
     Close();
     CCAloneFile file;
     if (!file.Open(path, "rb")) return 0;
-    const Data bytes = file.TakeContent();
+    Data bytes = file.TakeContent();
     if (bytes.isNull()) return 0;
 
-    const int result = decode(bytes.text());
-    const char* missing = result == 0 ? missingField(bytes.getSize()) : nullptr;
-    if (missing) logDebugError("ERROR: can not read %s:'%s'.", missing, path.c_str());
+    const char* missing = missingField(bytes.getSize());
+    const int result = decode(std::move(bytes));
+    if (result == 0 && missing) logDebugError("ERROR: can not read %s:'%s'.", missing, path.c_str());
     return result;
 }
 
 int CCEncryptFile::OpenFromMemory(const void* bytes, size_t size) {
     Close();
-    const int result = decode({static_cast<const char*>(bytes), size});
-    const char* missing = result == 0 ? missingField(size) : nullptr;
-    if (missing) logDebugError("ERROR: can not read raw data %s", missing);
+    Data copy;
+    copy.copy(bytes, static_cast<int64_t>(size));
+    const int result = decode(std::move(copy));
+    const char* missing = missingField(size);
+    if (result == 0 && missing) logDebugError("ERROR: can not read raw data %s", missing);
     return result;
 }
 
-int CCEncryptFile::decode(std::string_view file) {
-    ByteReader reader(file);
+int CCEncryptFile::decode(Data file) {
+    ByteReader reader(file.text());
     if (reader.text(3) != std::string_view("QZ\0", 3)) return -1;
     const auto mode = reader.read<uint8_t>();
     const auto decodedSize = reader.read<int32_t>();
     const auto packedSize = reader.read<uint32_t>();
-    const uint8_t* packed = reader.take(packedSize);
-    if (!reader.ok() || decodedSize < 0) return 0;
+    const size_t offset = reader.position();
+    if (!reader.skip(packedSize) || !reader.ok() || decodedSize < 0) return 0;
 
-    _content = decodeContent(packed, packedSize, decodedSize, mode);
+    _content = decodeContent(std::move(file), offset, packedSize, decodedSize, mode);
     _size = _content.getSize();
     return _content.getBytes() ? 1 : 0;
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "files/DecodedFile.h"
 
@@ -17,7 +16,7 @@ public:
     int OpenFromMemory(const void* bytes, size_t size);
 
 private:
-    int decode(std::string_view file);
+    int decode(Data file);
 };
 
 }  // namespace engine

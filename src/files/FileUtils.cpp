@@ -4,7 +4,6 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <cstdio>
 #include <filesystem>
 
@@ -17,7 +16,6 @@
 namespace engine {
 
 static FileUtils* sharedInstance = nullptr;
-static std::atomic<bool> popupNotify = false;
 
 static std::string withSlash(std::string path) {
     if (!path.empty() && path.back() != '/') path += '/';
@@ -332,19 +330,6 @@ void FileUtils::setWritablePath(const std::string& path) {
 std::string FileUtils::getWritablePath() const {
     const std::shared_lock lock(_settingsMutex);
     return _writablePath.empty() ? host::documentsFolder() : _writablePath;
-}
-
-void FileUtils::setPopupNotify(bool notify) {
-    popupNotify = notify;
-}
-
-bool FileUtils::isPopupNotify() const {
-    return popupNotify;
-}
-
-void FileUtils::recordEncryptFilePath(const std::string& name, const std::string& path) {
-    const std::lock_guard lock(_cacheMutex);
-    _encryptFilePaths.emplace(name, path);
 }
 
 }  // namespace engine

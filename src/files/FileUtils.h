@@ -96,12 +96,6 @@ public:
     void setWritablePath(const std::string& path);
     std::string getWritablePath() const;
 
-    void setPopupNotify(bool notify);
-    bool isPopupNotify() const;
-
-    /// The resource layer notes here which enciphered file served a name.
-    void recordEncryptFilePath(const std::string& name, const std::string& path);
-
 protected:
     FileUtils();
 
@@ -127,7 +121,6 @@ private:
 
     mutable std::mutex _cacheMutex;
     std::unordered_map<std::string, std::string> _fullPathCache;
-    std::unordered_map<std::string, std::string> _encryptFilePaths;
 
     FolderIndex _folders;
 };

@@ -37,7 +37,7 @@ Data PakArchive::load(const PakIndexEntry& entry) const {
     if (entry.kind() != PakIndexEntry::PLAIN) {
         const uint8_t mode =
             entry.kind() == PakIndexEntry::POSITION_CODED ? PackingMode::POSITION_CODE : CCf_GetDecompressMode();
-        stored = decodeContent(stored.getBytes(), storedSize, entry.size, mode);
+        stored = decodeContent(std::move(stored), 0, storedSize, entry.size, mode);
     }
     return stored.getSize() == entry.size ? std::move(stored) : Data();
 }

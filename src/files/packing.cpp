@@ -117,11 +117,14 @@ bool CCf_Encode(const void* source, size_t sourceLength, void* destination, size
     return codePositions(source, sourceLength, destination, destinationLength);
 }
 
-Data decodeContent(const void* packed, size_t packedSize, size_t decodedSize, uint8_t mode) {
+Data decodeContent(Data file, size_t offset, size_t packedSize, size_t decodedSize, uint8_t mode) {
     // The packers reach a ratio of 655 (UCL) and 7040 (LZMA) on zeros: a size beyond that is made up.
     const size_t largestRatio = mode == PackingMode::LZMA ? 8192 : isUcl(mode) ? 1024 : 1;
     if (decodedSize / largestRatio > packedSize) return {};
-    Data content = Data::allocate(static_cast<int64_t>(decodedSize));
+
+    // The position code needs no second buffer: it is read ahead of where it is written.
+    Data content = largestRatio == 1 ? std::move(file) : Data::allocate(static_cast<int64_t>(decodedSize));
+    const unsigned char* packed = (largestRatio == 1 ? content : file).getBytes() + offset;
     size_t length = decodedSize;
     if (!content.getBytes() || !CCf_Decode(packed, packedSize, content.getBytes(), &length, mode)) return {};
     content.getBytes()[length] = 0;

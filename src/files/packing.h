@@ -20,9 +20,9 @@ constexpr uint8_t UCL_TOO = 8;
 bool CCf_Decode(const void* source, size_t sourceLength, void* destination, size_t* destinationLength, uint8_t mode);
 bool CCf_Encode(const void* source, size_t sourceLength, void* destination, size_t* destinationLength, int level,
                 uint8_t mode);
-/// The content in a buffer of its own, null when decoding failed. A size that `packedSize` bytes can't decode to isn't
-/// even allocated; less than `decodedSize` is a success.
-Data decodeContent(const void* packed, size_t packedSize, size_t decodedSize, uint8_t mode);
+/// Decodes the packed bytes that lie at an offset in `file`. The result's buffer is null when that fails. A size that
+/// the packed bytes can't decode to isn't even allocated; less than `decodedSize` is a success.
+Data decodeContent(Data file, size_t offset, size_t packedSize, size_t decodedSize, uint8_t mode);
 
 /// Archives don't record how their elements are packed: whoever reads one sets the mode it was written with.
 /// Takes the scripts' numbers: 1 UCL, 2 LZMA, 3 UCL too, any other the position code.

@@ -25,14 +25,10 @@ static ICCFile* openPlain(const std::string& path, const char* mode) {
 }
 
 static ICCFile* openEnciphered(const std::string& name) {
-    FileUtils& files = *FileUtils::getInstance();
     const std::string hashedName = hashedFileName(name);
     auto file = std::make_unique<CCEncryptFile>();
-    for (const std::string& searchPath : files.getSearchPaths()) {
-        const std::string path = searchPath + hashedName;
-        if (file->Open(path) != 1) continue;
-        files.recordEncryptFilePath(name, path);
-        return file.release();
+    for (const std::string& searchPath : FileUtils::getInstance()->getSearchPaths()) {
+        if (file->Open(searchPath + hashedName) == 1) return file.release();
     }
     return nullptr;
 }

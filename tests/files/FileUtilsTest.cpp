@@ -1,5 +1,8 @@
 #include "files/FileUtils.h"
 
+#include <atomic>
+#include <thread>
+
 #include "FilesTest.h"
 #include "platform/Host.h"
 
@@ -83,4 +86,18 @@ TEST_F(FileUtilsTest, TellsExtensions) {
     EXPECT_EQ(files.getFileExtension("ui/Btn.PNG"), ".png");
     EXPECT_EQ(files.getFileExtension("a.tar.GZ"), ".tar.gz");
     EXPECT_EQ(files.getFileExtension("x.dir/readme"), "");
+}
+
+TEST_F(FileUtilsTest, ThreadsFindFilesWhileThePathsChange) {
+    write("b/x", "1");
+    std::atomic<int> missed = 0;
+    std::vector<std::thread> loaders;
+    for (int i = 0; i < 3; ++i) {
+        loaders.emplace_back([&] {
+            for (int round = 0; round < 500; ++round) missed += files.getStringFromFile("B\\X") != "1";
+        });
+    }
+    for (int round = 0; round < 500; ++round) files.setSearchPaths({folder, folder + std::to_string(round)});
+    for (std::thread& loader : loaders) loader.join();
+    EXPECT_EQ(missed, 0);
 }
