@@ -126,7 +126,7 @@ bool refuseForeignObject(PyObject* item, const ScriptType* expected) {
 }
 
 bool refuseMissingObject() {
-    PyErr_SetString(PyExc_SystemError, "error return without exception set");
+    PyErr_SetString(PyExc_SystemError, "the argument has no engine object: it is gone, or was never made");
     return false;
 }
 

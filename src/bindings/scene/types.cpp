@@ -12,6 +12,8 @@ extern ScriptType cLayer;
 extern ScriptType cLayerColor;
 extern ScriptType cLayerGradient;
 extern ScriptType cNode;
+extern ScriptType cParticleSystem;
+extern ScriptType cParticleSystemQuad;
 extern ScriptType cScene;
 extern ScriptType cScheduler;
 extern ScriptType cSprite;
@@ -31,6 +33,8 @@ std::span<ScriptType* const> sceneTypes() {
         &cLayerColor,
         &cLayerGradient,
         &cNode,
+        &cParticleSystem,
+        &cParticleSystemQuad,
         &cScene,
         &cScheduler,
         &cSprite,

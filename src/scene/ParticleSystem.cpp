@@ -1,0 +1,131 @@
+#include "scene/ParticleSystem.h"
+
+#include "renderer/GLProgramState.h"
+#include "renderer/ProgramKey.h"
+#include "scene/Director.h"
+#include "scene/SpriteFrame.h"
+
+namespace engine {
+
+ParticleSystem::ParticleSystem() = default;
+ParticleSystem::~ParticleSystem() = default;
+
+// --- Settings that scripts change ---
+
+static constexpr float ParticleSettings::*numberedSettings[] = {
+    &ParticleSettings::lifeVar,    &ParticleSettings::angle,        &ParticleSettings::angleVar,
+    &ParticleSettings::startSize,  &ParticleSettings::startSizeVar, &ParticleSettings::endSize,
+    &ParticleSettings::endSizeVar, &ParticleSettings::startSpin,    &ParticleSettings::startSpinVar,
+    &ParticleSettings::endSpin,    &ParticleSettings::endSpinVar,
+};
+
+float ParticleSystem::getParticleParam(int index) const {
+    return index >= 0 && index < std::ssize(numberedSettings) ? getSettings().*numberedSettings[index] : 0;
+}
+void ParticleSystem::setParticleParam(int index, float value) {
+    if (index >= 0 && index < std::ssize(numberedSettings)) _simulation.settings.*numberedSettings[index] = value;
+}
+
+// --- Picture and blending ---
+
+void ParticleSystem::setTexture(Texture2D* texture) {
+    _texture = texture;
+    updateBlendFunc();
+    updateTexCoords();
+}
+
+void ParticleSystem::setDisplayFrame(SpriteFrame* frame) {
+    _spriteFrame = frame;
+    Texture2D* texture = frame ? frame->getTexture() : nullptr;
+    if (texture && texture->getName() != 0) {
+        setTexture(texture);
+    } else {
+        _resState = 0;
+    }
+}
+
+void ParticleSystem::updateBlendFunc() {
+    if (!_texture) return;
+    BlendFunc& blend = _simulation.settings.blendFunc;
+    _opacityModifyRGB = blend == BlendFunc::ALPHA_PREMULTIPLIED && _texture->hasPremultipliedAlpha();
+    if (blend == BlendFunc::ALPHA_PREMULTIPLIED && !_opacityModifyRGB) blend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
+}
+
+void ParticleSystem::setBlendFunc(const BlendFunc& blend) {
+    if (getBlendFunc() == blend) return;
+    _simulation.settings.blendFunc = blend;
+    updateBlendFunc();
+}
+
+void ParticleSystem::setBlendAdditive(bool additive) {
+    const bool premultiplied = !_texture || _texture->hasPremultipliedAlpha();
+    _simulation.settings.blendFunc = additive        ? BlendFunc::ADDITIVE
+                                     : premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED
+                                                     : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+}
+
+// --- Life ---
+
+void ParticleSystem::startWhenReady() {
+    if (_resState != 0 || !_isLoaded) return;
+    const Texture2D* texture = _spriteFrame ? _spriteFrame->getTexture() : _texture.get();
+    if (!texture || texture->getName() == 0) return;
+    if (_spriteFrame) {
+        setDisplayFrame(_spriteFrame);
+    } else {
+        setTexture(_texture);  // Its size and its alpha are known now.
+    }
+    _resState = 2;
+    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(texture->isFromETC()
+                                                                       ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
+                                                                       : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
+    scheduleUpdateWithPriority(1);
+    if (isAsyncEnabled()) executeRefAsyncCallback();
+}
+
+void ParticleSystem::fail() {
+    _resState = 3;
+    if (isAsyncEnabled()) executeRefAsyncCallback();
+}
+
+void ParticleSystem::onEnter() {
+    Node::onEnter();
+    if (_resState == 2) scheduleUpdateWithPriority(1);
+}
+
+void ParticleSystem::onExit() {
+    unscheduleUpdate();
+    Node::onExit();
+}
+
+Vec2 ParticleSystem::emitterPosition() const {
+    switch (_positionType) {
+        case FREE:
+            return convertToWorldSpace(Vec2());
+        case RELATIVE:
+            return _position;
+        default:
+            return {};
+    }
+}
+
+void ParticleSystem::update(float dt) {
+    if (!_simulation.update(dt, emitterPosition())) return;
+    const RefPtr<ParticleSystem> kept = this;
+    if (const auto onFinish = _onFinish) onFinish();
+    if (_isAutoRemoveOnFinish) removeFromParentAndCleanup(true);
+}
+
+void ParticleSystem::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    startWhenReady();
+    if (!_visible) return;
+    uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    bool onCamera = false;
+    if (!visitCameraStep(flags, onCamera)) return;
+    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW);
+    _director->loadMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
+    visitChildren(renderer, flags, onCamera && _insideClipRect && _resState == 2);
+    _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
+}
+
+}  // namespace engine
