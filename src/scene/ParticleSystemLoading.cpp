@@ -96,11 +96,7 @@ bool ParticleSystem::loadTexture(const ValueMap& dictionary, const std::string& 
         loadTextureAsync(path, embedded);
         return true;
     } else if (!path.empty()) {
-        FileUtils* files = FileUtils::getInstance();
-        const bool notifies = files->isPopupNotify();
-        files->setPopupNotify(false);  // The file may hold the picture itself.
         if (Texture2D* texture = TextureCache::getInstance()->addImage(path)) setTexture(texture);
-        files->setPopupNotify(notifies);
     }
     if (!_texture) setEmbeddedTexture(embedded, path);
     // An effect that waits for its sprite frame shows nothing, but it is there.
