@@ -50,6 +50,15 @@ ScriptCallback::ScriptCallback(PyObject* object, const char* method) {
     }
 }
 
+ScriptCallback ScriptCallback::keeping(PyObject* callable) {
+    const PythonHold hold;
+    ScriptCallback callback;
+    if (!PyCallable_Check(callable)) return callback;
+    Py_INCREF(callable);
+    callback._target = callable;
+    return callback;
+}
+
 ScriptCallback::ScriptCallback(const ScriptCallback& other) : _target(other._target), _method(other._method) {
     if (!_target) return;
     const PythonHold hold;

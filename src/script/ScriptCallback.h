@@ -13,6 +13,8 @@ public:
     explicit ScriptCallback(PyObject* callable);
     /// The method that the object has under this name when the call is made.
     ScriptCallback(PyObject* object, const char* method);
+    /// Keeps a method's object alive too.
+    static ScriptCallback keeping(PyObject* callable);
     ScriptCallback(const ScriptCallback& other);
     ScriptCallback(ScriptCallback&& other) noexcept;
     ScriptCallback& operator=(ScriptCallback other) noexcept;

@@ -16,6 +16,8 @@ static void makeModules(int typeGroups) {
     ReportPyError();
     makeObjectModule(typeGroups);
     ReportPyError();
+    makePublicExModule();
+    ReportPyError();
     ScriptEngineManager::getInstance()->setScriptEngine(PythonEngine::getInstance());
 }
 

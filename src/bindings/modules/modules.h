@@ -6,5 +6,6 @@ namespace engine {
 void makeDebugModule();
 /// Bit 0 of `typeGroups` adds the optional types.
 void makeObjectModule(int typeGroups);
+void makePublicExModule();
 
 }  // namespace engine
