@@ -3,8 +3,8 @@
 #include <array>
 
 #include "actions/ActionInterval.h"
+#include "actions/ActionPart.h"
 #include "actions/easing.h"
-#include "base/RefPtr.h"
 
 namespace engine {
 
@@ -12,21 +12,21 @@ namespace engine {
 /// backwards.
 class ActionEase : public ActionInterval {
 public:
-    ActionInterval* getInnerAction() const { return _inner; }
+    ActionInterval* getInnerAction() const { return _inner.get(); }
     void startWithTarget(Node* target) override {
         ActionInterval::startWithTarget(target);
-        _inner->startWithTarget(target);
+        _inner.startWithTarget(target);
     }
     void stop() override {
-        _inner->stop();
+        _inner.stop();
         ActionInterval::stop();
     }
-    void update(float time) override { _inner->update(time); }
+    void update(float time) override { _inner.update(time); }
 
 protected:
     explicit ActionEase(ActionInterval* action) : ActionInterval(action->getDuration()), _inner(action) {}
 
-    RefPtr<ActionInterval> _inner;
+    ActionPart<ActionInterval> _inner;
 };
 
 /// An ease that is all in its curve.
@@ -38,7 +38,7 @@ public:
 
     CurveEase* clone() const override { return create(_inner->clone()); }
     ActionInterval* reverse() const override { return CurveEase<ReverseCurve, Curve>::create(_inner->reverse()); }
-    void update(float time) override { _inner->update(Curve(time)); }
+    void update(float time) override { _inner.update(Curve(time)); }
 };
 
 using EaseSineIn = CurveEase<easing::sineIn, easing::sineOut>;
@@ -95,7 +95,7 @@ public:
 
     RateEase* clone() const override { return create(_inner->clone(), _rate); }
     RateEase* reverse() const override { return create(_inner->reverse(), InvertsRate ? 1 / _rate : _rate); }
-    void update(float time) override { _inner->update(Curve(time, _rate)); }
+    void update(float time) override { _inner.update(Curve(time, _rate)); }
 };
 
 using EaseIn = RateEase<easing::rateIn, true>;
@@ -115,7 +115,7 @@ public:
     ActionInterval* reverse() const override {
         return ElasticEase<ReverseCurve, Curve>::create(_inner->reverse(), _period);
     }
-    void update(float time) override { _inner->update(Curve(time, _period)); }
+    void update(float time) override { _inner.update(Curve(time, _period)); }
 
 private:
     float _period;
@@ -141,7 +141,7 @@ public:
         return create(_inner->reverse(), {_heights[3], _heights[2], _heights[1], _heights[0]});
     }
     void update(float time) override {
-        _inner->update(easing::bezierValue(_heights[0], _heights[1], _heights[2], _heights[3], time));
+        _inner.update(easing::bezierValue(_heights[0], _heights[1], _heights[2], _heights[3], time));
     }
 
 private:

@@ -20,11 +20,11 @@ Repeat::Repeat(FiniteTimeAction* action, unsigned times)
 void Repeat::startWithTarget(Node* target) {
     ActionInterval::startWithTarget(target);
     _total = 0;
-    _inner->startWithTarget(target);
+    _inner.startWithTarget(target);
 }
 
 void Repeat::stop() {
-    _inner->stop();
+    _inner.stop();
     ActionInterval::stop();
 }
 
@@ -32,27 +32,27 @@ void Repeat::update(float time) {
     const float runs = time * static_cast<float>(_times);
     const unsigned finished = time >= 1 ? _times : std::min(static_cast<unsigned>(runs), _times);
     while (_total < finished) {
-        _inner->update(1);
-        _inner->stop();
-        if (++_total < _times) _inner->startWithTarget(_target);
+        _inner.update(1);
+        _inner.stop();
+        if (++_total < _times) _inner.startWithTarget(_target);
     }
-    if (_total < _times && !_instant) _inner->update(runs - std::floor(runs));
+    if (_total < _times && !_instant) _inner.update(runs - std::floor(runs));
 }
 
 void RepeatForever::startWithTarget(Node* target) {
     ActionInterval::startWithTarget(target);
-    _inner->startWithTarget(target);
+    _inner.startWithTarget(target);
 }
 
 void RepeatForever::step(float dt) {
-    _inner->step(dt);
+    _inner.step(dt);
     if (!_inner->isDone()) return;
     // The frame's rest belongs to the next run.
     const float duration = _inner->getDuration();
-    const float rest = std::fmod(_inner->getElapsed() - duration, duration);
-    _inner->startWithTarget(_target);
-    _inner->step(0);
-    _inner->step(rest);
+    const float rest = duration > 0 ? std::fmod(_inner->getElapsed() - duration, duration) : 0;
+    _inner.startWithTarget(_target);
+    _inner.step(0);
+    _inner.step(rest);
 }
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "actions/ActionInterval.h"
-#include "base/RefPtr.h"
+#include "actions/ActionPart.h"
 
 namespace engine {
 
@@ -21,7 +21,7 @@ public:
     void update(float time) override;
 
 private:
-    RefPtr<FiniteTimeAction> _inner;
+    ActionPart<> _inner;
     unsigned _count;
     unsigned _times;
     unsigned _total = 0;  // Runs until now.
@@ -36,7 +36,7 @@ public:
     }
     explicit RepeatForever(ActionInterval* action) : _inner(action) {}
 
-    ActionInterval* getInnerAction() const { return _inner; }
+    ActionInterval* getInnerAction() const { return _inner.get(); }
     RepeatForever* clone() const override { return create(_inner->clone()); }
     RepeatForever* reverse() const override { return create(_inner->reverse()); }
     bool isDone() const override { return false; }
@@ -44,7 +44,7 @@ public:
     void step(float dt) override;
 
 private:
-    RefPtr<ActionInterval> _inner;
+    ActionPart<ActionInterval> _inner;
 };
 
 }  // namespace engine

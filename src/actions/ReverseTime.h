@@ -1,7 +1,7 @@
 #pragma once
 
 #include "actions/ActionInterval.h"
-#include "base/RefPtr.h"
+#include "actions/ActionPart.h"
 
 namespace engine {
 
@@ -14,20 +14,20 @@ public:
     }
     explicit ReverseTime(FiniteTimeAction* action) : ActionInterval(action->getDuration()), _other(action) {}
 
-    ReverseTime* clone() const override { return create(_other); }
+    ReverseTime* clone() const override { return create(_other.get()); }
     ActionInterval* reverse() const override { return dynamic_cast<ActionInterval*>(_other->clone()); }
     void startWithTarget(Node* target) override {
         ActionInterval::startWithTarget(target);
-        _other->startWithTarget(target);
+        _other.startWithTarget(target);
     }
     void stop() override {
-        _other->stop();
+        _other.stop();
         ActionInterval::stop();
     }
-    void update(float time) override { _other->update(1 - time); }
+    void update(float time) override { _other.update(1 - time); }
 
 private:
-    RefPtr<FiniteTimeAction> _other;
+    ActionPart<> _other;
 };
 
 }  // namespace engine

@@ -23,7 +23,7 @@ void RotateBy::update(float time) {
     const Vec3 angles = _start + _delta * time;
     if (_is3D) {
         _target->setRotation3D(angles);
-    } else if (angles.x == angles.y) {
+    } else if (angles.x == angles.y && _target->getRotationSkewX() == _target->getRotationSkewY()) {
         _target->setRotation(angles.x);
     } else {
         _target->setRotationSkewX(angles.x);

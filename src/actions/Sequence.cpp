@@ -6,28 +6,26 @@ namespace engine {
 
 Sequence* Sequence::create(const std::vector<FiniteTimeAction*>& actions) {
     if (actions.empty() || std::find(actions.begin(), actions.end(), nullptr) != actions.end()) return nullptr;
-    Actions kept;
-    for (FiniteTimeAction* action : actions) kept.pushBack(action);
-    return makeAction<Sequence>(std::move(kept));
+    return makeAction<Sequence>(actions);
 }
 
-Sequence::Sequence(Actions actions) : _actions(std::move(actions)) {
+Sequence::Sequence(const std::vector<FiniteTimeAction*>& actions) : _parts(actions.begin(), actions.end()) {
     float duration = 0;
-    for (const FiniteTimeAction* action : _actions) duration += action->getDuration();
+    for (const FiniteTimeAction* action : actions) duration += action->getDuration();
     setDurationAboveZero(duration);
     float end = 0;
-    for (const FiniteTimeAction* action : _actions) {
+    for (const FiniteTimeAction* action : actions) {
         end += action->getDuration();
         _ends.push_back(end / _duration);
     }
 }
 
 Sequence* Sequence::clone() const {
-    return create(madeFrom(_actions, [](auto* action) { return action->clone(); }));
+    return create(madeFrom(_parts, [](auto& action) { return action.clone(); }));
 }
 
 Sequence* Sequence::reverse() const {
-    std::vector<FiniteTimeAction*> reversed = madeFrom(_actions, [](auto* action) { return action->reverse(); });
+    std::vector<FiniteTimeAction*> reversed = madeFrom(_parts, [](auto& action) { return action.reverse(); });
     std::reverse(reversed.begin(), reversed.end());
     return create(reversed);
 }
@@ -38,7 +36,7 @@ void Sequence::startWithTarget(Node* target) {
 }
 
 void Sequence::stop() {
-    if (_running >= 0) _actions.at(_running)->stop();
+    if (_running >= 0) _parts[_running].stop();
     ActionInterval::stop();
 }
 
@@ -57,25 +55,24 @@ void Sequence::update(float time) {
     const int now = indexAt(time);
     if (now < _running) {
         // Time runs backwards, as in a ReverseTime.
-        FiniteTimeAction* after = _actions.at(_running);
-        after->update(0);
-        after->stop();
+        _parts[_running].update(0);
+        _parts[_running].stop();
     }
     for (int passed = std::max(_running, 0); passed < now; ++passed) {
-        FiniteTimeAction* action = _actions.at(passed);
-        const bool hasRun = passed == _running && action->isDone();
-        if (passed != _running) action->startWithTarget(_target);
-        if (!hasRun) action->update(1);
-        action->stop();
+        ActionPart<>& part = _parts[passed];
+        const bool hasRun = passed == _running && part->isDone();
+        if (passed != _running) part.startWithTarget(_target);
+        if (!hasRun) part.update(1);
+        part.stop();
     }
-    FiniteTimeAction* action = _actions.at(now);
+    ActionPart<>& part = _parts[now];
     if (now != _running) {
-        action->startWithTarget(_target);
-    } else if (action->isDone()) {
+        part.startWithTarget(_target);
+    } else if (part->isDone()) {
         return;  // An instant action runs once.
     }
     _running = now;
-    action->update(timeOf(now, time));
+    part.update(timeOf(now, time));
 }
 
 }  // namespace engine

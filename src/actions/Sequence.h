@@ -3,21 +3,19 @@
 #include <vector>
 
 #include "actions/ActionInterval.h"
-#include "base/Vector.h"
+#include "actions/ActionPart.h"
 
 namespace engine {
 
 /// Runs actions one after another. A long frame runs everything that it passes, each to its end.
 class Sequence : public ActionInterval {
 public:
-    using Actions = Vector<FiniteTimeAction*>;
-
     /// Null without actions, or when one of them is null.
     static Sequence* create(const std::vector<FiniteTimeAction*>& actions);
     static Sequence* createWithTwoActions(FiniteTimeAction* first, FiniteTimeAction* second) {
         return create({first, second});
     }
-    explicit Sequence(Actions actions);
+    explicit Sequence(const std::vector<FiniteTimeAction*>& actions);
 
     Sequence* clone() const override;
     Sequence* reverse() const override;
@@ -30,17 +28,17 @@ private:
     int indexAt(float time) const;
     float timeOf(int index, float time) const;
 
-    Actions _actions;
+    std::vector<ActionPart<>> _parts;
     std::vector<float> _ends;  // In parts of the whole duration.
     int _running = -1;
 };
 
 /// What all parts of a composite have become; empty when one of them has no copy or no reverse.
 template <typename Make>
-std::vector<FiniteTimeAction*> madeFrom(const Vector<FiniteTimeAction*>& actions, Make make) {
+std::vector<FiniteTimeAction*> madeFrom(const std::vector<ActionPart<>>& parts, Make make) {
     std::vector<FiniteTimeAction*> result;
-    for (FiniteTimeAction* action : actions) {
-        FiniteTimeAction* made = make(action);
+    for (const ActionPart<>& part : parts) {
+        FiniteTimeAction* made = make(*part.get());
         if (!made) return {};
         result.push_back(made);
     }

@@ -12,7 +12,7 @@ public:
     static Spawn* createWithTwoActions(FiniteTimeAction* first, FiniteTimeAction* second) {
         return create({first, second});
     }
-    explicit Spawn(Vector<FiniteTimeAction*> actions);
+    explicit Spawn(const std::vector<FiniteTimeAction*>& actions);
 
     Spawn* clone() const override;
     Spawn* reverse() const override;
@@ -21,9 +21,9 @@ public:
     void update(float time) override;
 
 private:
-    Vector<FiniteTimeAction*> _actions;
+    std::vector<ActionPart<>> _actions;
     // The same, the shorter ones followed by a pause, so that all of them end together.
-    Vector<FiniteTimeAction*> _timed;
+    std::vector<ActionPart<>> _timed;
 };
 
 }  // namespace engine

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "actions/ActionInterval.h"
-#include "base/RefPtr.h"
+#include "actions/ActionPart.h"
 
 namespace engine {
 
@@ -15,27 +15,27 @@ public:
 
     float getSpeed() const { return _speed; }
     void setSpeed(float speed) { _speed = speed; }
-    ActionInterval* getInnerAction() const { return _inner; }
-    void setInnerAction(ActionInterval* action) { _inner = action; }
+    ActionInterval* getInnerAction() const { return _inner.get(); }
+    void setInnerAction(ActionInterval* action) { _inner = {action, _target}; }
 
     Speed* clone() const override { return _inner ? create(_inner->clone(), _speed) : nullptr; }
     Speed* reverse() const override { return _inner ? create(_inner->reverse(), _speed) : nullptr; }
     bool isDone() const override { return !_inner || _inner->isDone(); }
     void startWithTarget(Node* target) override {
         Action::startWithTarget(target);
-        if (_inner) _inner->startWithTarget(target);
+        _inner.startWithTarget(target);
     }
     void stop() override {
-        if (_inner) _inner->stop();
+        _inner.stop();
         Action::stop();
     }
     void step(float dt) override {
-        if (_inner) _inner->step(dt * _speed);
+        _inner.step(dt * _speed);
     }
 
 private:
     float _speed;
-    RefPtr<ActionInterval> _inner;
+    ActionPart<ActionInterval> _inner;
 };
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "actions/ActionInterval.h"
+#include "actions/ActionPart.h"
 #include "base/RefPtr.h"
 #include "scene/Node.h"
 
@@ -22,13 +23,13 @@ public:
     TargetedAction* reverse() const override { return create(_forcedTarget, _inner->reverse()); }
     void startWithTarget(Node* target) override {
         ActionInterval::startWithTarget(target);
-        _inner->startWithTarget(_forcedTarget);
+        _inner.startWithTarget(_forcedTarget);
     }
-    void stop() override { _inner->stop(); }
-    void update(float time) override { _inner->update(time); }
+    void stop() override { _inner.stop(); }
+    void update(float time) override { _inner.update(time); }
 
 private:
-    RefPtr<FiniteTimeAction> _inner;
+    ActionPart<> _inner;
     RefPtr<Node> _forcedTarget;
 };
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "base/Ref.h"
+#include "base/RefPtr.h"
 
 namespace engine {
 
@@ -32,6 +33,9 @@ public:
     void setFlags(unsigned flags) { _flags = flags; }
     Node* getTarget() const { return _target; }
     void setTarget(Node* target) { _target = target; }
+    /// Keeps the target alive, for an action that a script steps without a manager.
+    void holdTarget();
+    bool isTargetHeld() const;
     Node* getOriginalTarget() const { return _originalTarget; }
     void setOriginalTarget(Node* target) { _originalTarget = target; }
 
@@ -41,6 +45,9 @@ protected:
     Node* _target = nullptr;
     int _tag = INVALID_TAG;
     unsigned _flags = 0;
+
+private:
+    RefPtr<Ref> _heldTarget;
 };
 
 }  // namespace engine

@@ -22,14 +22,16 @@ ActionManager::Entry* ActionManager::find(const Node* target) const {
     return found == _byTarget.end() ? nullptr : &*found->second;
 }
 
+bool ActionManager::isRunning(const Action* action, const Node* target) const {
+    const Entry* entry = find(target);
+    return entry && std::find(entry->actions.begin(), entry->actions.end(), action) != entry->actions.end();
+}
+
 void ActionManager::addAction(Action* action, Node* target, bool paused) {
     if (!action || !target) return;
-    if (const Entry* running = find(action->getOriginalTarget())) {
-        const auto& actions = running->actions;
-        if (std::find(actions.begin(), actions.end(), action) != actions.end()) {
-            log("Warning: an action that runs already can't be run again; run a copy of it");
-            return;
-        }
+    if (isRunning(action, target) || isRunning(action, action->getOriginalTarget())) {
+        log("Warning: an action that runs already can't be run again; run a copy of it");
+        return;
     }
     Entry* entry = find(target);
     if (!entry) {
@@ -155,6 +157,11 @@ void ActionManager::update(float dt) {
         entry.updating = true;
         for (entry.index = 0; !entry.paused && entry.index < std::ssize(entry.actions); ++entry.index) {
             const RefPtr<Action> action = entry.actions[entry.index];  // Its own step may remove it.
+            if (action->getOriginalTarget() != entry.target) {
+                // As a part of another action it was started on another node meanwhile.
+                removeActionAtIndex(entry, entry.index);
+                continue;
+            }
             action->step(dt);
             const bool removed = entry.index < 0 || entry.actions[entry.index] != action;
             if (removed || !action->isDone()) continue;

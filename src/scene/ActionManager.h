@@ -29,6 +29,7 @@ public:
     /// With `pause` nothing of the node runs later in this frame either.
     void removeAllActionsFromTarget(const Node* target, bool pause);
     void removeAllActions();
+    bool isRunning(const Action* action, const Node* target) const;
     Action* getActionByTag(int tag, const Node* target) const;
     ssize_t getNumberOfRunningActionsInTarget(const Node* target) const;
 

@@ -18,6 +18,8 @@
 #include "actions/Speed.h"
 #include "actions/TargetedAction.h"
 #include "actions/TintTo.h"
+#include "base/AutoreleasePool.h"
+#include "base/DeleteQueue.h"
 #include "scene/ActionManager.h"
 #include "scene/Director.h"
 
@@ -207,6 +209,32 @@ TEST_F(ActionsTest, Wrappers) {
     manager.update(0.3f);
     manager.update(0.4f);
     EXPECT_TRUE(node->isVisible());
+}
+
+TEST_F(ActionsTest, ASharedPartBelongsToWhoStartedItLast) {
+    MoveBy* move = MoveBy::create(1, Vec2(100, 0));
+    run(Sequence::create({move, letter('a')}), {});
+    {
+        const AutoreleasePool pool;
+        Node* other = Node::create();
+        manager.addAction(move, other, false);
+        manager.update(0);
+        manager.update(0.5f);
+        manager.removeAllActionsFromTarget(other, false);
+        manager.update(0.25f);
+        EXPECT_EQ(other->getPositionX(), 50);
+    }
+    DeleteQueue::getInstance().flush();
+    manager.update(0.25f);
+    EXPECT_TRUE(at(0, 0));
+    EXPECT_EQ(log, "a");
+}
+
+TEST_F(ActionsTest, ATurnEndsASkewedRotation) {
+    node->setRotationSkewX(10);
+    node->setRotationSkewY(30);
+    run(RotateTo::create(1, 10), {1});
+    EXPECT_EQ(node->getRotationSkewY(), 10);
 }
 
 TEST_F(ActionsTest, FollowsWithinItsBounds) {

@@ -76,12 +76,15 @@ TEST(Easing, EasesBendTheTimeOfTheirAction) {
         {"circle stays", EaseCircleActionOut::create(inner), 0.6f, 1 - 0.6f},
         {"bezier", bezier, 0.1712f, 1 - 0.8768f},
     };
+    const auto valueAfterAFifth = [&, node = Node::create()](ActionInterval* ease) {
+        ease->startWithTarget(node);
+        ease->update(0.2f);
+        return value;
+    };
     for (const auto& [what, ease, there, back] : cases) {
         EXPECT_EQ(ease->getDuration(), 2) << what;
-        ease->clone()->update(0.2f);
-        EXPECT_NEAR(value, there, 2e-6) << what;
-        ease->reverse()->update(0.2f);
-        EXPECT_NEAR(value, back, 2e-6) << what;
+        EXPECT_NEAR(valueAfterAFifth(ease->clone()), there, 2e-6) << what;
+        EXPECT_NEAR(valueAfterAFifth(ease->reverse()), back, 2e-6) << what;
     }
 }
 

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
-#include "scene/ActionManager.h"
-#include "scene/Director.h"
+#include "base/DeleteQueue.h"
 #include "support/ScriptTest.h"
 
 using namespace engine;
@@ -65,6 +64,14 @@ TEST_F(ActionTypesTest, CopiesAndReversesKeepTheTypeOfTheirWrapper) {
     EXPECT_EQ(eval("type(move.Clone()) is CMoveTo, move.Reverse(), CSequence([move, CShow()]).Reverse()"),
               "(True, None, None)");
     EXPECT_EQ(eval("CSequence.CreateWithTwoActions(move, None), n.RunAction(move) is move"), "(None, True)");
+}
+
+TEST_F(ActionTypesTest, StepsNeedANode) {
+    run("show = CSequence([CHide(), CShow()])\nshow.Step(1)\n"
+        "move = CMoveBy(1, 1, 0)\nother = CNode()\nmove.StartWithTarget(other)\ndel other\n");
+    DeleteQueue::getInstance().flush();
+    EXPECT_EQ(eval("move.Step(1), move.Step(1), move.IsDone()"), "(None, None, 1)");
+    run("n.RunAction(show)\nn.StopAction(show)\nshow.Step(1)");
 }
 
 TEST_F(ActionTypesTest, CallbacksLetTheirObjectGo) {

@@ -1,5 +1,7 @@
 #include "scene/Action.h"
 
+#include "scene/ActionManager.h"
+#include "scene/Director.h"
 #include "scene/Node.h"
 #include "script/ScriptType.h"
 
@@ -11,7 +13,15 @@ static PyObject* wrapLike(const Action& action, Action* made) {
 }
 
 static void startWithTarget(Action& action, Node* target) {
-    if (target) action.startWithTarget(target);
+    if (!target) return;
+    action.startWithTarget(target);
+    action.holdTarget();
+}
+
+/// Nothing happens before the action was started, nor after its node stopped it: then the node may be gone.
+static void step(Action& action, float dt) {
+    const ActionManager& manager = *Director::getInstance()->getActionManager();
+    if (action.isTargetHeld() || manager.isRunning(&action, action.getOriginalTarget())) action.step(dt);
 }
 
 static constexpr ScriptMethod actionMethods[] = {
@@ -21,7 +31,7 @@ static constexpr ScriptMethod actionMethods[] = {
     method<"Action", "clone", [](Action& action) { return wrapLike(action, action.clone()); }>("Clone"),
     method<"Action", "StartWithTarget", [](Action& action, Node* target) { startWithTarget(action, target); }>(
         "StartWithTarget"),
-    method<"Action", "Step", [](Action& action, float dt) { action.step(dt); }>("Step"),
+    method<"Action", "Step", [](Action& action, float dt) { step(action, dt); }>("Step"),
     method<"Action", "isDone", [](Action& action) { return action.isDone(); }>("IsDone"),
 };
 
