@@ -56,6 +56,7 @@ void ActionManager::dropIfEmpty(Entry& entry) {
 
 void ActionManager::removeActionAtIndex(Entry& entry, ptrdiff_t index) {
     const RefPtr<Action> action = std::move(entry.actions[index]);
+    if (_updating) _removed.push_back(action);
     entry.actions.erase(entry.actions.begin() + index);
     if (entry.index >= index) --entry.index;
     dropIfEmpty(entry);
@@ -101,6 +102,7 @@ void ActionManager::removeAllActionsFromTarget(const Node* target, bool pause) {
     if (pause) entry->paused = true;
     std::vector<RefPtr<Action>> actions;
     actions.swap(entry->actions);
+    if (_updating) _removed.insert(_removed.end(), actions.begin(), actions.end());
     entry->index = -1;
     dropIfEmpty(*entry);
 }
@@ -152,11 +154,15 @@ void ActionManager::resumeTargets(const Vector<Node*>& targets) {
 // --- The frame ---
 
 void ActionManager::update(float dt) {
+    _updating = true;
     for (auto position = _entries.begin(); position != _entries.end();) {
         Entry& entry = *position;
         entry.updating = true;
+        // Most of the time goes into waiting for memory: the next node's action comes while this one's runs.
+        const auto next = std::next(position);
+        if (next != _entries.end() && !next->actions.empty()) __builtin_prefetch(next->actions.front().get());
         for (entry.index = 0; !entry.paused && entry.index < std::ssize(entry.actions); ++entry.index) {
-            const RefPtr<Action> action = entry.actions[entry.index];  // Its own step may remove it.
+            Action* action = entry.actions[entry.index];
             if (action->getOriginalTarget() != entry.target) {
                 // As a part of another action it was started on another node meanwhile.
                 removeActionAtIndex(entry, entry.index);
@@ -172,6 +178,8 @@ void ActionManager::update(float dt) {
         ++position;
         dropIfEmpty(entry);
     }
+    _updating = false;
+    const std::vector<RefPtr<Action>> removed = std::exchange(_removed, {});
 }
 
 }  // namespace engine

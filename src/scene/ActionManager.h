@@ -60,6 +60,9 @@ private:
 
     Entries _entries;  // In the order in which the nodes came.
     std::unordered_map<const Node*, Entries::iterator> _byTarget;
+    // Kept until the update is over: one of them may be in the middle of its step.
+    std::vector<RefPtr<Action>> _removed;
+    bool _updating = false;
 };
 
 }  // namespace engine
