@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/Clonable.h"
 #include "base/Ref.h"
 #include "base/RefPtr.h"
 
@@ -10,13 +11,13 @@ namespace engine {
 class Node;
 
 /// A change over time that the action manager applies to one node.
-class Action : public Ref {
+class Action : public Ref, public Clonable {
 public:
     static constexpr int INVALID_TAG = -1;
 
     std::string description() const;
     /// A copy that isn't started; null when the action, or a part of it, has none.
-    virtual Action* clone() const { return nullptr; }
+    Action* clone() const override { return nullptr; }
     virtual Action* reverse() const { return nullptr; }
 
     virtual bool isDone() const { return true; }
