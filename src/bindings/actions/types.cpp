@@ -8,6 +8,7 @@
 #include "actions/CurveAction.h"
 #include "actions/DelayTime.h"
 #include "actions/FadeTo.h"
+#include "actions/Flip.h"
 #include "actions/MoveBy.h"
 #include "actions/Repeat.h"
 #include "actions/RotateBy.h"
@@ -157,6 +158,8 @@ static ScriptType types[] = {
     // At once.
     actionType<Show>("CShow", creator<[] { return Show::create(); }>()),
     actionType<Hide>("CHide", creator<[] { return Hide::create(); }>()),
+    actionType<FlipX>("CFlipX", creator<[](bool flip) { return FlipX::create(flip); }>()),
+    actionType<FlipY>("CFlipY", creator<[](bool flip) { return FlipY::create(flip); }>()),
     actionType<CallFunc>("CCallFunc", {.signature = {}, .initialise = initialiseCallFunc}),
 
     // Along a bent time line.
