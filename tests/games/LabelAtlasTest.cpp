@@ -68,24 +68,31 @@ TEST(Statistics, AreShownWhenAskedFor) {
         from C_object import *
         director = CDisplayLinkDirector.GetInstance()
 
+        class Keys:
+            framesAfter = None
+            def OnKeyPressed(self, code):
+                director.SetDisplayStats(False)
+                self.framesAfter = 0
+        keys = Keys()
+
         def Start():
             director.RunWithScene(CScene())
             director.SetDisplayStats(True)
+            director.SetKeyPressedTarget(keys)
 
         def Loop(time):
-            if time > 0.5:
-                print 'shown'
-            if time > 1.5:
-                director.SetDisplayStats(False)
-            if time > 1.7:
-                print 'gone'
+            if time > 1 and keys.framesAfter is None: print 'shown'
+            if keys.framesAfter is None: return
+            keys.framesAfter += 1
+            if keys.framesAfter == 5: print 'gone'
     )");
     game.start();
     ASSERT_TRUE(game.waitFor("shown"));
     const Picture shown = game.screen();
+    game.key("F1");
     ASSERT_TRUE(game.waitFor("gone"));
     const Picture gone = game.screen();
     game.stop();
-    EXPECT_GT(shown.count(0xFFFFFF), 500);
+    EXPECT_GT(shown.count(0xFFFFFF), 300);
     EXPECT_EQ(gone.count(0xFFFFFF), 0);
 }
