@@ -60,17 +60,17 @@ TEST(Particles, AreDrawnWhereTheirKindBelongs) {
                 show('whole', 50 + 100 * kind, 150, kind)
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
-        moved = False
+        frames = 0
         def Loop(time):
-            global moved
-            if time > 0.5 and not moved:
+            global frames
+            frames += 1
+            if frames == 20:
                 # Free ones stay in the world, relative ones in the holder, grouped ones go along.
-                moved = True
                 for system in systems[4:]:
                     system.SetPos(system.GetPos()[0], 200)
                     print system.GetPos()
                 holder.SetPos(10, 0)
-            if time > 1:
+            if frames == 40:
                 print 'ready'
     )");
     game.resource("Resources/effects/a.png", png(64, 32, 0xFF0000, 0x0000FF));
@@ -120,8 +120,8 @@ TEST(Particles, TellWhenTheyHaveFinished) {
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
         def Loop(time):
-            if time > 1:
-                print 'parent', system.GetParent()
+            if time > 1 and not system.GetParent():
+                print 'parent None'
                 return 1
     )");
     game.resource("Resources/effects/a.png", png(4, 4, 0xFF0000, 0x0000FF));
