@@ -18,7 +18,7 @@ constexpr double unreached = 1000000;
 double distanceToEdge(double x, double y, double coverage) {
     if (x == 0 || y == 0) return 0.5 - coverage;
     const double length = std::hypot(x, y);
-    const auto [small, large] = std::minmax(std::abs(x) / length, std::abs(y) / length);
+    const auto [small, large] = std::minmax({std::abs(x) / length, std::abs(y) / length});
     const double corner = 0.5 * small / large;
     if (coverage < corner) return 0.5 * (small + large) - std::sqrt(2 * small * large * coverage);
     if (coverage < 1 - corner) return (0.5 - coverage) * large;

@@ -11,7 +11,7 @@
 #include "scene/EventDispatcher.h"
 #include "support/GLTest.h"
 #include "text/FontAtlasCache.h"
-#include "text/TrueTypeConfig.h"
+#include "text/FontFreeType.h"
 #include "text/distanceMap.h"
 
 using namespace engine;
@@ -177,6 +177,15 @@ TEST_F(FontAtlasTest, purgedAtlasesAreReplaced) {
     events->removeCustomEventListeners(FontAtlas::EVENT_RESET);
 }
 
+TEST_F(FontAtlasTest, fontsOutliveARestart) {
+    FontAtlas* atlas = open(fontFile(latinFont));
+    FontFreeType::releaseLibrary();
+    atlas->purge();
+    int8_t page = -1;
+    EXPECT_TRUE(atlas->prepareLetterDefinitions(u"abc", page, 20, 1));
+    EXPECT_TRUE(atlas->getLetterDefinition(u'a', page, 20, 1));
+}
+
 TEST_F(FontAtlasTest, distanceFieldsHaveTheirOwnAtlas) {
     auto config = fontFile(latinFont);
     FontAtlas* plain = open(config);
@@ -209,5 +218,6 @@ TEST(DistanceMapTest, tellsTheDistanceFromTheEdge) {
     EXPECT_NEAR(at(9, 4), 128 - 2 * 16, 1);
     EXPECT_NEAR(at(5, 4), 128 + 2 * 16, 1);
     EXPECT_NEAR(at(-3, 4), 128 - 2.5 * 16, 8);
+    EXPECT_NEAR(at(-2, -2), 128 - 2.12 * 16, 1) << "from the corner";
     for (int i = -3; i < 8; ++i) EXPECT_EQ(at(3, i), at(3, 7 - i)) << "as far above as below";
 }

@@ -4,6 +4,7 @@ WINDOW_CLOSE = 200
 KEYBOARD = 3
 
 director = C_object.CDisplayLinkDirector.GetInstance()
+clock = C_object.CLabelTTF('', 'DejaVuSans.ttf', 24)
 seconds = 0
 closing = False
 
@@ -19,7 +20,13 @@ def Start():
     """Called once, when all scripts are there."""
     print 'The sample has started'
     director.AddEventListenerWithFixPriority(C_object.CEventListener(KEYBOARD, OnKey), 1)
-    director.RunWithScene(C_object.CScene())
+    scene = C_object.CScene()
+    width, height = director.GetWinSize()
+    clock.SetPos(width / 2, height / 2)
+    clock.EnableShadow(2, -2, 255, 40, 80, 200)
+    scene.AddChild(clock)
+    director.RunWithScene(scene)
+    director.SetDisplayStats(True)
 
 
 def Loop(time):
@@ -28,4 +35,5 @@ def Loop(time):
     if int(time) > seconds:
         seconds = int(time)
         print 'Running for %d s' % seconds
+        clock.SetString('Running for %d s' % seconds)
     return closing
