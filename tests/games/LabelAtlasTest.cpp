@@ -40,8 +40,11 @@ TEST(CharacterMaps, ShowACellForEachByte) {
             scene.AddChild(bad)
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
+        frames = []
+
         def Loop(time):
-            if time > 0.3:
+            frames.append(time)
+            if len(frames) == 5:
                 print 'ready'
     )");
     game.resource("Resources/fonts/cells.png", colouredCells());

@@ -42,8 +42,11 @@ TEST(SystemTexts, AreWrappedAndColoured) {
                 print 'refused', error
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
+        frames = []
+
         def Loop(time):
-            if time > 0.3:
+            frames.append(time)
+            if len(frames) == 5:
                 print 'ready'
     )");
     game.start();
