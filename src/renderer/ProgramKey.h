@@ -14,6 +14,7 @@ inline constexpr char POSITION_COLOR_NO_MVP[] = "ShaderPositionColor_noMVP";
 inline constexpr char POSITION_TEXTURE[] = "ShaderPositionTexture";
 inline constexpr char POSITION_TEXTURE_U_COLOR[] = "ShaderPositionTexture_uColor";
 inline constexpr char POSITION_TEXTURE_A8_COLOR[] = "ShaderPositionTextureA8Color";
+inline constexpr char POSITION_TEXTURE_A8_COLOR_NO_MVP[] = "ShaderPositionTextureA8Color_noMVP";
 inline constexpr char POSITION_U_COLOR[] = "ShaderPosition_uColor";
 inline constexpr char POSITION_LENGTH_TEXTURE_COLOR[] = "ShaderPositionLengthTextureColor";
 inline constexpr char LABEL[] = "ShaderLabel";

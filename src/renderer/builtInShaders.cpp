@@ -185,6 +185,23 @@ void main() {
 }
 )";
 
+// The texture holds distances: a half on the letter's edge, more inside.
+static constexpr char distanceFragment[] = R"(
+void main() {
+    float distance = texture2D(CC_Texture0, v_texCoord).a;
+    float softness = 0.7 * fwidth(distance);
+    float alpha = smoothstep(0.5 - softness, 0.5 + softness, distance);
+    gl_FragColor = vec4(v_fragmentColor.rgb, v_fragmentColor.a * alpha);
+}
+)";
+
+static constexpr char glowFragment[] = R"(
+void main() {
+    float alpha = smoothstep(0.31, 0.43, texture2D(CC_Texture0, v_texCoord).a);
+    gl_FragColor = vec4(v_fragmentColor.rgb, v_fragmentColor.a * alpha);
+}
+)";
+
 static constexpr char lengthFragment[] = R"(
 void main() {
     gl_FragColor = v_fragmentColor * step(0.0, 1.0 - length(v_texCoord));
@@ -444,11 +461,14 @@ std::vector<BuiltInShader> builtInShaders() {
         {POSITION_TEXTURE, textureVertex, textureFragment},
         {POSITION_TEXTURE_U_COLOR, textureVertex, textureUniformColorFragment},
         {POSITION_TEXTURE_A8_COLOR, nodeVertex, textured + alphaTextureFragment},
+        {POSITION_TEXTURE_A8_COLOR_NO_MVP, cameraVertex, textured + alphaTextureFragment},
         {POSITION_U_COLOR, uniformColorVertex, colorFragment},
         {POSITION_LENGTH_TEXTURE_COLOR, lengthVertex, textured + lengthFragment},
         {LABEL, nodeVertex, textured + labelFragment},
         {LABEL_OUTLINE, nodeVertex, textured + labelOutlineFragment},
         {LABEL_BATCH, nodeVertex, textured + labelBatchFragment},
+        {LABEL_DF_NORMAL, cameraVertex, textured + distanceFragment},
+        {LABEL_DF_GLOW, cameraVertex, textured + glowFragment},
         {PARTICLE_COLOR, particleVertex, particleColorFragment},
         {PARTICLE_TEXTURE, particleVertex, textured + particleTextureFragment},
         {SKYBOX, skyboxVertex, skyboxFragment},

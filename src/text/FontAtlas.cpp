@@ -9,7 +9,6 @@
 #include "base/log.h"
 #include "renderer/Texture2D.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
 #include "text/FontFreeType.h"
 
 namespace engine {
@@ -232,12 +231,9 @@ void FontAtlas::setAntiAlias(bool antiAlias) {
 
 void FontAtlas::purge() {
     if (!_freeType) return;
-    const RefPtr<FontAtlas> self(this);
     _pages.clear();
     _shelf = {};
-    EventDispatcher* dispatcher = Director::getInstance()->getEventDispatcher();
-    dispatcher->dispatchCustomEvent(EVENT_PURGE, this);
-    dispatcher->dispatchCustomEvent(EVENT_RESET, this);
+    ++_generation;
 }
 
 }  // namespace engine

@@ -24,10 +24,6 @@ class Texture2D;
 /// letters of a text lie on one page, so that a label draws from a single texture.
 class FontAtlas : public Ref {
 public:
-    /// Sent with the atlas as user data when its pages are thrown away: first to give the atlas back, then to fetch a
-    /// new one.
-    static constexpr const char* EVENT_PURGE = "__cc_PURGE_FONTATLAS";
-    static constexpr const char* EVENT_RESET = "__cc_RESET_FONTATLAS";
     static constexpr int CacheTextureWidth = 1024;
     static constexpr int CacheTextureHeight = 1024;
 
@@ -58,8 +54,9 @@ public:
     /// Smooth, or the nearest texel.
     void setAntiAliasTexParameters() { setAntiAlias(true); }
     void setAliasTexParameters() { setAntiAlias(false); }
-    /// Throws the pages of a TrueType font away, and tells the labels.
+    /// Throws the pages of a TrueType font away. Labels then see another generation, and have their letters drawn anew.
     void purge();
+    int getGeneration() const { return _generation; }
 
 private:
     struct LetterKey {
@@ -102,6 +99,7 @@ private:
     Shelf _shelf;
     float _lineHeight = 0;
     bool _antiAlias = true;
+    int _generation = 0;
 };
 
 }  // namespace engine

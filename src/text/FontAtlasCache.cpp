@@ -86,10 +86,7 @@ bool FontAtlasCache::releaseFontAtlas(FontAtlas* atlas) {
 }
 
 void FontAtlasCache::purgeCachedData() {
-    // Labels give their atlases back and fetch new ones while this runs.
-    std::vector<RefPtr<FontAtlas>> present;
-    for (const auto& [key, shared] : atlases) present.push_back(shared.atlas);
-    for (const RefPtr<FontAtlas>& atlas : present) atlas->purge();
+    for (const auto& [key, shared] : atlases) shared.atlas->purge();
 }
 
 }  // namespace engine

@@ -26,7 +26,7 @@ public:
 
     /// False for null and for an atlas that isn't from here.
     static bool releaseFontAtlas(FontAtlas* atlas);
-    /// Throws the pages of all TrueType atlases away; their labels fetch new ones.
+    /// Throws the pages of all TrueType atlases away; their labels have them drawn anew.
     static void purgeCachedData();
 };
 

@@ -159,22 +159,16 @@ TEST_F(FontAtlasTest, aRefusedPageChangesNothing) {
     SetUpTestSuite();
 }
 
-TEST_F(FontAtlasTest, purgedAtlasesAreReplaced) {
-    EventDispatcher* events = Director::getInstance()->getEventDispatcher();
-    events->setEnabled(true);
-    const auto config = fontFile(latinFont);
-    FontAtlas* label = FontAtlasCache::getFontAtlasTTF(config);
-    const FontAtlas* first = label;
-    events->addCustomEventListener(FontAtlas::EVENT_PURGE,
-                                   [&](EventCustom*) { EXPECT_TRUE(FontAtlasCache::releaseFontAtlas(label)); });
-    events->addCustomEventListener(FontAtlas::EVENT_RESET,
-                                   [&](EventCustom*) { label = FontAtlasCache::getFontAtlasTTF(config); });
+TEST_F(FontAtlasTest, purgedAtlasesDrawTheirLettersAnew) {
+    FontAtlas* atlas = open(fontFile(latinFont));
+    int8_t page = -1;
+    EXPECT_TRUE(atlas->prepareLetterDefinitions(u"abc", page, 12, 0));
+    const int generation = atlas->getGeneration();
     FontAtlasCache::purgeCachedData();
-    EXPECT_NE(label, first);
-    EXPECT_EQ(open(config), label) << "the atlas fetched during the purge is the one that others get";
-    _atlases.push_back(label);
-    events->removeCustomEventListeners(FontAtlas::EVENT_PURGE);
-    events->removeCustomEventListeners(FontAtlas::EVENT_RESET);
+    EXPECT_NE(atlas->getGeneration(), generation);
+    EXPECT_EQ(atlas->getLetterDefinition(u'a', page, 12, 0), nullptr);
+    EXPECT_TRUE(atlas->prepareLetterDefinitions(u"abc", page, 12, 0));
+    EXPECT_NE(atlas->getLetterDefinition(u'a', page, 12, 0), nullptr);
 }
 
 TEST_F(FontAtlasTest, fontsOutliveARestart) {

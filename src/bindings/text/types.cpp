@@ -4,13 +4,15 @@
 
 namespace engine {
 
+extern ScriptType cLabel;
 extern ScriptType cLabelAtlas;
+extern ScriptType cLabelBMFont;
+extern ScriptType cLabelBatchNode;
 extern ScriptType cLabelTTF;
 
 std::span<ScriptType* const> textTypes() {
     static constexpr ScriptType* types[] = {
-        &cLabelAtlas,
-        &cLabelTTF,
+        &cLabel, &cLabelAtlas, &cLabelBMFont, &cLabelBatchNode, &cLabelTTF,
     };
     return types;
 }

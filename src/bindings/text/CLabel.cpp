@@ -1,0 +1,120 @@
+#include "renderer/Texture2D.h"
+#include "scene/Sprite.h"
+#include "script/ScriptType.h"
+#include "text/LabelBMFont.h"
+#include "text/LabelBatchNode.h"
+
+namespace engine {
+
+extern ScriptType cNode;
+
+/// Scripts put both alignments into one number.
+static void align(Label& label, int alignment) {
+    label.setAlignment(alignment & 0xF, alignment >> 4);
+}
+
+static bool initWithBMFont(Label& label, const std::string& file, const std::string& text, int alignment, float width,
+                           const Vec2& imageOffset) {
+    if (!label.setBMFontFile(file, imageOffset)) return false;
+    label.setMaxLineWidth(width);
+    label.setString(text);
+    align(label, alignment);
+    return true;
+}
+
+static constexpr ScriptMethod labelMethods[] = {
+    method<"Label", "InitWithTextAndFont",
+           [](Label& label, const std::string& text, const std::string& font, float size) {
+               label.setSystemFontName(font);
+               label.setSystemFontSize(size);
+               label.setString(text);
+               return true;
+           }>("InitWithTextAndFont"),
+    method<"Label", "InitWithBMFont",
+           [](Label& label, const std::string& file, const std::string& text, Opt<int, 16> alignment, Opt<int> width,
+              Opt<float> x, Opt<float> y) {
+               return initWithBMFont(label, file, text, alignment, static_cast<float>(width), {x, y});
+           }>("InitWithBMFont", "align", "width", "x", "y"),
+    method<"Label", "InitWithCharMap",
+           [](Label& label, const std::string& image, int itemWidth, int itemHeight, int firstCharacter) {
+               return label.setCharMap(image, itemWidth, itemHeight, firstCharacter);
+           }>("InitWithCharMap"),
+    method<"Label", "InitWithPlistFile",
+           [](Label& label, const std::string& plist) { return label.setCharMap(plist); }>("InitWithPlistFile"),
+    method<"Label", "InitWithTTF",
+           [](Label& label, const std::string& text, const std::string& font, float size, Opt<float> width,
+              Opt<float> height, Opt<int, 16> alignment) {
+               return label.initWithTTF(text, font, size, {width, height}, alignment & 0xF, alignment >> 4);
+           }>("InitWithTTF", "w", "h", "align"),
+    function<[](const std::string& text, const std::string& font, float size, Opt<float> width, Opt<float> height,
+                Opt<int, 16> alignment) {
+        return Label::createWithTTF(text, font, size, {width, height}, alignment & 0xF, alignment >> 4);
+    }>("CreateWithTTF", "w", "h", "align"),
+
+    method<"Label", "SetString", [](Label& label, const std::string& text) { label.setString(text); }>("SetString"),
+    method<"Label", "getString", [](Label& label) { return label.getString(); }>("GetString"),
+    method<"Label", "EnableShadow",
+           [](Label& label, Color4B color, Size offset) { label.enableShadow(color, offset); }>("EnableShadow"),
+    method<"Label", "DisableShadow", [](Label& label) { label.disableShadow(); }>("DisableShadow"),
+    method<"Label", "EnableOutline", [](Label& label, Color4B color, float size) { label.enableOutline(color, size); }>(
+        "EnableOutline"),
+    method<"Label", "DisableOutline", [](Label& label) { label.disableOutline(); }>("DisableOutline"),
+    method<"Label", "EnableGlow", [](Label& label, Color4B color) { label.enableGlow(color); }>("EnableGlow"),
+    method<"Label", "DisableGlow", [](Label& label, AnyArguments) { label.disableGlow(); }>("DisableGlow"),
+    method<"Label", "setEnableUnderline",
+           [](Label& label, PyObject* enabled) { label.enableUnderline(enabled == Py_True); }>("EnableUnderline"),
+    method<"SpriteBatchNode", "getTexture", [](Label& label) { return label.getTexture(); }>("GetTexture"),
+};
+
+extern ScriptType cLabel;
+ScriptType cLabel{
+    .name = "CLabel",
+    .wraps = &scriptTypeOf<Label>,
+    .methods = labelMethods,
+    .ancestor = &cNode,
+    .creator = creator<[]() { return Label::create(); }>(),
+};
+
+static constexpr ScriptMethod bmFontMethods[] = {
+    method<"LabelBMFont", "SetAlignment",
+           [](LabelBMFont& label, int alignment) {
+               label.setAlignment(alignment & 0xF, label.getVerticalAlignment());
+           }>("SetAlignment"),
+    method<"LabelBMFont", "SetWidth", [](LabelBMFont& label, float width) { label.setMaxLineWidth(width); }>(
+        "SetWidth"),
+    method<"LabelBMFont", "SetLineBreakWithoutSpace",
+           [](LabelBMFont& label, bool breaks) { label.setLineBreakWithoutSpace(breaks); }>("SetLineBreakWithoutSpace"),
+    method<"LabelBMFont", "isOpacityModifyRGB", [](LabelBMFont& label) { return label.isOpacityModifyRGB(); }>(
+        "IsOpacityModifyRGB"),
+    method<"LabelBMFont", "SetOpacityModifyRGB",
+           [](LabelBMFont& label, bool modify) { label.setOpacityModifyRGB(modify); }>("SetOpacityModifyRGB"),
+    method<"LabelBMFont", "getString", [](LabelBMFont& label) { return label.getString(); }>("GetString"),
+    method<"LabelBMFont", "SetString", [](LabelBMFont& label, const std::string& text) { label.setString(text); }>(
+        "SetString"),
+    // Its letters, by their place in the text.
+    method<"Node", "GetChildByTag", [](LabelBMFont& label, int index) { return label.getLetter(index); }>(
+        "GetChildByTag"),
+};
+
+extern ScriptType cLabelBMFont;
+ScriptType cLabelBMFont{
+    .name = "CLabelBMFont",
+    .wraps = &scriptTypeOf<LabelBMFont>,
+    .methods = bmFontMethods,
+    .ancestor = &cNode,
+    .creator = creator<[](const std::string& text, const std::string& fontFile) {
+        return LabelBMFont::create(text, fontFile);
+    }>(),
+    .creationError = "LabelBMFont",
+};
+
+extern ScriptType cLabelBatchNode;
+ScriptType cLabelBatchNode{
+    .name = "CLabelBatchNode",
+    .wraps = &scriptTypeOf<LabelBatchNode>,
+    .ancestor = &cNode,
+    // Older scripts name a texture and a size, which the node has no use for.
+    .creator = creator<[](Opt<PyObject*>, Opt<int, 131>) { return LabelBatchNode::create(); }>("texture", "capacity"),
+};
+
+}  // namespace engine

@@ -1,0 +1,182 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <unordered_map>
+
+#include "math/Color.h"
+#include "renderer/QuadCommand.h"
+#include "scene/Node.h"
+#include "text/LabelLayout.h"
+#include "text/SystemText.h"
+#include "text/TrueTypeConfig.h"
+
+namespace engine {
+
+class FontAtlas;
+class Sprite;
+
+/// A text: from a TrueType file, a bitmap font, a picture of characters, or in the machine's fonts, whichever was set
+/// last. Setters only note what is wanted; the next visit, or a question for the size, lays the text out.
+///
+/// Labels of one font draw from one texture, so the renderer draws neighbours in one go.
+class Label : public Node {
+public:
+    enum class Kind { TrueType, BitmapFont, CharMap, SystemFont };
+    /// Clamp leaves out letters beside the box, Shrink takes a smaller font until the text fits, ResizeHeight lets the
+    /// height follow the text.
+    enum class Overflow { None, Clamp, Shrink, ResizeHeight };
+
+    static Label* create();
+    /// Null for a file that is no font. Alignments: 0 left or top, 1 centre, 2 right or bottom.
+    static Label* createWithTTF(const std::string& text, const std::string& fontFile, float fontSize,
+                                const Size& dimensions = {}, int horizontal = 0, int vertical = 0);
+    bool initWithTTF(const std::string& text, const std::string& fontFile, float fontSize, const Size& dimensions,
+                     int horizontal, int vertical);
+    std::string getDescription() const override;
+    int getResState() const override;
+
+    // --- The font. A file that can't be read leaves an empty label and gives false ---
+    bool setTrueTypeConfig(const TrueTypeConfig& config);
+    const TrueTypeConfig& getTrueTypeConfig() const { return _config; }
+    /// The offset, in pixels, is where the font's picture begins within a larger one. Size 0 is the font's own.
+    bool setBMFontFile(const std::string& file, const Vec2& imageOffset = {}, float fontSize = 0);
+    bool setCharMap(const std::string& plist);
+    /// The cells are measured in pixels.
+    bool setCharMap(const std::string& imageFile, int itemWidth, int itemHeight, int startChar);
+    void setSystemFontName(const std::string& name);
+    void setSystemFontSize(float size);
+    Kind getKind() const { return _kind; }
+
+    // --- The text and its box ---
+    void setString(const std::string& text);
+    const std::string& getString() const { return _text; }
+    /// 0 leaves a side free.
+    void setDimensions(float width, float height);
+    const Size& getDimensions() const { return _dimensions; }
+    /// For a label without a width of its own.
+    void setMaxLineWidth(float width);
+    void setAlignment(int horizontal, int vertical);
+    int getHorizontalAlignment() const { return _horizontalAlignment; }
+    int getVerticalAlignment() const { return _verticalAlignment; }
+    void setLineBreakWithoutSpace(bool breaks);
+    void setLineSpacing(float spacing);
+    void setAdditionalKerning(float space);
+    void setEnableWrap(bool wrap);
+    void setOverflow(Overflow overflow);
+    int getStringNumLines();
+    const Size& getContentSize() const override;
+    Rect getBoundingBox() const override;
+
+    // --- Effects ---
+    void setTextColor(const Color4B& color);
+    void enableShadow(const Color4B& color, const Size& offset);
+    void disableShadow();
+    /// Size 0 ends it.
+    void enableOutline(const Color4B& color, float size);
+    void disableOutline() { enableOutline({}, 0); }
+    /// For TrueType letters.
+    void enableGlow(const Color4B& color);
+    void disableGlow();
+    void enableUnderline(bool enabled);
+    void enableStrikethrough(bool enabled);
+    void enableBold(bool enabled);
+    void enableItalics(bool enabled) { setRotationSkewX(enabled ? 12.0f : 0.0f); }
+    void setBlendFunc(const BlendFunc& blend);
+    BlendFunc getBlendFunc() const;
+    /// Are the colours multiplied by the opacity? Unless set, as the letters' texture needs it.
+    void setOpacityModifyRGB(bool modify) override;
+    bool isOpacityModifyRGB() const override;
+
+    /// One letter as a sprite, to be moved or coloured by itself; the label then leaves it out. Null for a character
+    /// that shows nothing, and for text in the machine's fonts.
+    Sprite* getLetter(int index);
+    /// What the letters are drawn from.
+    Texture2D* getTexture();
+
+    void removeChild(Node* child, bool cleanup = true) override;
+    void removeAllChildrenWithCleanup(bool cleanup) override;
+    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
+    void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
+
+protected:
+    Label();
+    ~Label() override;
+    void updateColor() override { _quadsDirty = true; }
+
+private:
+    template <typename T>
+    void change(T& setting, const T& value);
+    /// Without an atlas the label is empty, and false comes back.
+    bool setFontAtlas(FontAtlas* atlas, Kind kind);
+    void takeAtlas(FontAtlas* atlas, Kind kind);
+    void updateContent();
+    void upToDate() const { const_cast<Label*>(this)->updateContent(); }
+    void layOut();
+    void layOutSystemText();
+    /// With all sizes of the letters multiplied.
+    bool tryLayout(float scale, const std::vector<const LetterDefinition*>& definitions,
+                   const std::vector<int>& kernings);
+    void alignLines();
+    void updateLetterSprites();
+    Rect boxOf(const LabelLayout::Letter& letter) const;
+
+    void updateQuads();
+    void addLetters(const Color4B& color, const Vec2& offset, bool outlines);
+    void addUnderlines();
+    Color4B shown(const Color4B& color) const;
+
+    Kind _kind = Kind::SystemFont;
+    std::string _text;
+    std::u16string _characters;
+    TrueTypeConfig _config;
+    std::string _systemFontName = "Helvetica";
+    float _fontSize = 12;
+
+    Size _dimensions;
+    float _maxLineWidth = 0;
+    int _horizontalAlignment = 0;
+    int _verticalAlignment = 0;
+    bool _lineBreakWithoutSpace = false;
+    float _lineSpacing = 0;
+    float _additionalKerning = 0;
+    bool _wrap = true;
+    Overflow _overflow = Overflow::None;
+
+    Color4B _textColor = Color4B::WHITE;
+    std::optional<Color4B> _shadowColor;
+    Size _shadowOffset;
+    Color4B _outlineColor;
+    float _outlineSize = 0;
+    std::optional<Color4B> _glowColor;
+    bool _underline = false;
+    bool _strikethrough = false;
+    bool _bold = false;
+    std::optional<BlendFunc> _blend;
+    std::optional<bool> _opacityModifyRGB;
+
+    FontAtlas* _atlas = nullptr;  // The cache counts its holders.
+    int _atlasGeneration = 0;
+    int8_t _page = -1;
+    LabelLayout _layout;
+    std::vector<float> _lineOffsets;
+    float _letterOffsetY = 0;
+
+    SystemText _systemText;
+    std::unordered_map<int, Sprite*> _letters;  // Children, too.
+
+    // Glows first, then all else.
+    std::vector<TexturedQuad> _quads;
+    int _glowCount = 0;
+    std::vector<TexturedQuad> _lines;
+    QuadCommand _glowCommand;
+    QuadCommand _letterCommand;
+    QuadCommand _lineCommand;
+
+    bool _contentDirty = false;
+    bool _quadsDirty = false;
+    /// The script hasn't heard yet that the present text is there.
+    bool _unreported = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "text/Label.h"
+
+namespace engine {
+
+/// A text in a bitmap font, placed by its middle.
+class LabelBMFont : public Label {
+public:
+    /// Null for a font that can't be read.
+    static LabelBMFont* create(const std::string& text, const std::string& fontFile);
+    std::string getDescription() const override;
+};
+
+}  // namespace engine

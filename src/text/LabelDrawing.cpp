@@ -1,0 +1,251 @@
+#include <algorithm>
+
+#include "renderer/GLProgramState.h"
+#include "renderer/ProgramKey.h"
+#include "renderer/Texture2D.h"
+#include "scene/frameCommand.h"
+#include "text/FontAtlas.h"
+#include "text/Label.h"
+#include "text/LetterDefinition.h"
+
+namespace engine {
+
+// --- Effects ---
+
+void Label::setTextColor(const Color4B& color) {
+    if (_textColor == color) return;
+    _textColor = color;
+    // The machine's text has its colour inside.
+    (_kind == Kind::SystemFont ? _contentDirty : _quadsDirty) = true;
+}
+
+void Label::enableShadow(const Color4B& color, const Size& offset) {
+    _shadowColor = color;
+    _shadowOffset = offset;
+    _systemText.setShadow(offset, color);
+    _quadsDirty = true;
+}
+
+void Label::disableShadow() {
+    _shadowColor.reset();
+    _systemText.removeShadow();
+    _quadsDirty = true;
+}
+
+void Label::enableOutline(const Color4B& color, float size) {
+    size = std::max(size, 0.0f);
+    if (_outlineSize == size && (size == 0 || _outlineColor == color)) return;
+    _outlineColor = color;
+    _outlineSize = size;
+    _contentDirty = true;
+    if (_kind != Kind::TrueType || _config.outlineSize == size) return;
+    // An outline and a distance field rule each other out.
+    _glowColor.reset();
+    TrueTypeConfig config = _config;
+    config.outlineSize = size;
+    setTrueTypeConfig(config);
+}
+
+void Label::enableGlow(const Color4B& color) {
+    if (_kind != Kind::TrueType) return;
+    _glowColor = color;
+    _quadsDirty = true;
+    if (_config.usesDistanceField()) return;
+    TrueTypeConfig config = _config;
+    config.outlineSize = 0;
+    config.distanceFieldEnabled = true;
+    setTrueTypeConfig(config);
+}
+
+void Label::disableGlow() {
+    _glowColor.reset();
+    _quadsDirty = true;
+    if (_kind != Kind::TrueType || !_config.distanceFieldEnabled) return;
+    TrueTypeConfig config = _config;
+    config.distanceFieldEnabled = false;
+    setTrueTypeConfig(config);
+}
+
+void Label::enableUnderline(bool enabled) {
+    if (_underline == enabled) return;
+    _underline = enabled;
+    _contentDirty = true;
+}
+void Label::enableStrikethrough(bool enabled) {
+    if (_strikethrough == enabled) return;
+    _strikethrough = enabled;
+    _contentDirty = true;
+}
+void Label::enableBold(bool enabled) {
+    if (_bold == enabled) return;
+    _bold = enabled;
+    _contentDirty = true;
+}
+
+void Label::setBlendFunc(const BlendFunc& blend) {
+    _blend = blend;
+    _systemText.setBlendFunc(blend);
+    _quadsDirty = true;
+}
+
+void Label::setOpacityModifyRGB(bool modify) {
+    _opacityModifyRGB = modify;
+    _quadsDirty = true;
+}
+
+bool Label::isOpacityModifyRGB() const {
+    if (_opacityModifyRGB) return *_opacityModifyRGB;
+    const Texture2D* texture = _atlas ? _atlas->getTexture(_page) : nullptr;
+    return texture && texture->hasPremultipliedAlpha();
+}
+
+BlendFunc Label::getBlendFunc() const {
+    if (_blend) return *_blend;
+    if (_kind == Kind::SystemFont) return _systemText.getBlendFunc();
+    return _atlas->getTexture(_page) && _atlas->getTexture(_page)->hasPremultipliedAlpha()
+               ? BlendFunc::ALPHA_PREMULTIPLIED
+               : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+}
+
+Texture2D* Label::getTexture() {
+    updateContent();
+    return _atlas ? _atlas->getTexture(_page) : _systemText.getTexture();
+}
+
+// --- Quads ---
+
+Color4B Label::shown(const Color4B& color) const {
+    const int alpha = color.a * _displayedOpacity / 255;
+    const int light = isOpacityModifyRGB() ? alpha : 255;
+    const auto channel = [light](int own, int nodes) {
+        return static_cast<uint8_t>(own * nodes * light / (255 * 255));
+    };
+    return {channel(color.r, _displayedColor.r), channel(color.g, _displayedColor.g),
+            channel(color.b, _displayedColor.b), static_cast<uint8_t>(alpha)};
+}
+
+static void setRect(TexturedQuad& quad, const Rect& place, const Rect& texCoords, const Color4B& color) {
+    quad.topLeft = {{place.getMinX(), place.getMaxY(), 0}, color, {texCoords.getMinX(), texCoords.getMinY()}};
+    quad.bottomLeft = {{place.getMinX(), place.getMinY(), 0}, color, {texCoords.getMinX(), texCoords.getMaxY()}};
+    quad.topRight = {{place.getMaxX(), place.getMaxY(), 0}, color, {texCoords.getMaxX(), texCoords.getMinY()}};
+    quad.bottomRight = {{place.getMaxX(), place.getMinY(), 0}, color, {texCoords.getMaxX(), texCoords.getMaxY()}};
+}
+
+/// Cuts off what lies above or below the box.
+static bool clip(Rect& place, Rect& picture, float scale, float boxHeight) {
+    const float above = place.getMaxY() - boxHeight, below = -place.getMinY();
+    if (above > 0) {
+        place.size.height -= above;
+        picture.origin.y += above / scale;
+        picture.size.height -= above / scale;
+    }
+    if (below > 0) {
+        place.origin.y = 0;
+        place.size.height -= below;
+        picture.size.height -= below / scale;
+    }
+    return place.size.height > 0;
+}
+
+/// One quad for each letter, or for each letter's outline.
+void Label::addLetters(const Color4B& color, const Vec2& offset, bool outlines) {
+    const Texture2D* texture = _atlas->getTexture(_page);
+    const Size size = texture->getContentSize();
+    const Color4B tint = shown(color);
+    const float scale = _layout.letterScale, pixel = scale / _layout.contentScale;
+    for (size_t i = 0; i < _layout.letters.size(); ++i) {
+        const LabelLayout::Letter& letter = _layout.letters[i];
+        if (!letter.definition || (!_letters.empty() && _letters.contains(static_cast<int>(i)))) continue;
+        const LetterDefinition& definition = *letter.definition;
+        const LetterBox& box = outlines ? definition.outline : definition;
+        if (box.width <= 0 || box.height <= 0) continue;
+
+        Rect picture(box.U, box.V, box.width, box.height);
+        Rect place(letter.position.x + _lineOffsets[letter.line] + (box.offsetX - definition.offsetX) * pixel,
+                   letter.position.y + _letterOffsetY - (box.offsetY - definition.offsetY) * pixel - box.height * scale,
+                   box.width * scale, box.height * scale);
+        if (_dimensions.height > 0 && !clip(place, picture, scale, _contentSize.height)) continue;
+        if (_dimensions.width > 0 && (_overflow == Overflow::Clamp || _overflow == Overflow::Shrink)) {
+            if (place.getMidX() < 0 || place.getMidX() > _contentSize.width) continue;
+        }
+        place.origin = place.origin + offset;
+        const Rect texCoords(picture.origin.x / size.width, picture.origin.y / size.height,
+                             picture.size.width / size.width, picture.size.height / size.height);
+        setRect(_quads.emplace_back(), place, texCoords, tint);
+    }
+}
+
+void Label::addUnderlines() {
+    const auto lines = static_cast<float>(_layout.lineWidths.size());
+    const float lineHeight = _layout.height / lines, thickness = lineHeight / 6;
+    const Color4B color = shown(_textColor);
+    for (size_t i = 0; i < _layout.lineWidths.size(); ++i) {
+        const float bottom = _letterOffsetY - static_cast<float>(i + 1) * lineHeight;
+        const auto add = [&](float y) {
+            const Rect place(_lineOffsets[i], y - thickness / 2, _layout.lineWidths[i], thickness);
+            setRect(_lines.emplace_back(), place, Rect(), color);
+        };
+        if (_underline) add(bottom);
+        if (_strikethrough) add(bottom + lineHeight / 2);
+    }
+}
+
+void Label::updateQuads() {
+    _quads.clear();
+    _lines.clear();
+    _glowCount = 0;
+    if (_characters.empty() || !_atlas->getTexture(_page)) return;
+    if (_glowColor && _config.usesDistanceField()) {
+        addLetters(*_glowColor, {}, false);
+        _glowCount = static_cast<int>(_quads.size());
+    }
+    const bool hasOutlines = _kind == Kind::TrueType && _outlineSize > 0;
+    if (_shadowColor) addLetters(*_shadowColor, {_shadowOffset.width, _shadowOffset.height}, hasOutlines);
+    if (hasOutlines) addLetters(_outlineColor, {}, true);
+    if (_bold) addLetters(_textColor, {0.9f, 0}, false);
+    addLetters(_textColor, {}, false);
+    if (_underline || _strikethrough) addUnderlines();
+}
+
+// --- Drawing ---
+
+void Label::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    if (_visible || isAsyncEnabled()) updateContent();
+    if (_unreported && getResState() != 0) {
+        _unreported = false;
+        if (isAsyncEnabled()) executeRefAsyncCallback();
+    }
+    Node::visit(renderer, parentTransform, parentFlags);
+}
+
+void Label::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
+    if (_kind == Kind::SystemFont) {
+        _systemText.draw(*this, *renderer, transform, flags);
+        return;
+    }
+    if (!renderer->isTransientMode() && !renderer->checkVisibility(transform, _contentSize)) return;
+    if (_quadsDirty) {
+        updateQuads();
+        _quadsDirty = false;
+    }
+    const auto draw = [&](QuadCommand& own, TexturedQuad* quads, size_t count, unsigned texture,
+                          GLProgramState* state) {
+        if (count == 0) return;
+        QuadCommand& command = frameCommand(*renderer, own, *this, flags);
+        command.init(_globalZOrder, texture, state, getBlendFunc(), quads, static_cast<int>(count), transform, flags);
+        renderer->addCommand(&command);
+    };
+    const Texture2D* page = _atlas->getTexture(_page);
+    const unsigned texture = page ? page->getName() : 0;
+    if (_glowCount > 0) {
+        draw(_glowCommand, _quads.data(), _glowCount, texture,
+             GLProgramState::getOrCreateWithGLProgramName(ProgramKey::LABEL_DF_GLOW));
+    }
+    draw(_letterCommand, _quads.data() + _glowCount, _quads.size() - _glowCount, texture, getGLProgramState());
+    if (!_lines.empty()) {
+        draw(_lineCommand, _lines.data(), _lines.size(), 0,
+             GLProgramState::getOrCreateWithGLProgramName(ProgramKey::POSITION_COLOR_NO_MVP));
+    }
+}
+
+}  // namespace engine
