@@ -1,5 +1,7 @@
 #include "renderer/GLProgramCache.h"
 
+#include <algorithm>
+
 #include "base/Configuration.h"
 #include "renderer/GLProgram.h"
 #include "renderer/builtInShaders.h"
@@ -69,7 +71,9 @@ void GLProgramCache::removeUnusedGLPrograms() {
 }
 
 void GLProgramCache::removeNormalPrograms() {
-    std::erase_if(_programs, [](const auto& entry) { return entry.first.find("Normal") != std::string::npos; });
+    std::erase_if(_programs, [this](const auto& entry) {
+        return entry.first.find("Normal") != std::string::npos && !std::ranges::count(_builtInPrograms, entry.second);
+    });
 }
 
 }  // namespace engine

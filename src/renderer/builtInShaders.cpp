@@ -189,7 +189,7 @@ void main() {
 static constexpr char distanceFragment[] = R"(
 void main() {
     float distance = texture2D(CC_Texture0, v_texCoord).a;
-    float softness = 0.7 * fwidth(distance);
+    float softness = max(0.7 * fwidth(distance), 0.001);
     float alpha = smoothstep(0.5 - softness, 0.5 + softness, distance);
     gl_FragColor = vec4(v_fragmentColor.rgb, v_fragmentColor.a * alpha);
 }

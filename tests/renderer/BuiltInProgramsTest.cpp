@@ -72,12 +72,15 @@ const Case cases[] = {
     {ProgramKey::POSITION_TEXTURE, NODE, T},
     {ProgramKey::POSITION_TEXTURE_U_COLOR, NODE, multiply(T, U)},
     {ProgramKey::POSITION_TEXTURE_A8_COLOR, NODE, {C.x, C.y, C.z, C.w* T.w}},
+    {ProgramKey::POSITION_TEXTURE_A8_COLOR_NO_MVP, CAMERA, {C.x, C.y, C.z, C.w* T.w}},
     {ProgramKey::POSITION_U_COLOR, NODE, U},
     {ProgramKey::POSITION_LENGTH_TEXTURE_COLOR, NODE, {0.18f, 0.2f, 0.1f, 0.4f}},
     {ProgramKey::LABEL, NODE, multiply(C, {U.x, U.y, U.z, U.w* T.w})},
     {ProgramKey::LABEL_OUTLINE, NODE, {1, 0.902f, 0.3255f, C.w* T.w}},
     {ProgramKey::LABEL_OUTLINE, NODE, U* T.w, [](auto& s) { s.setUniformInt("u_useShadow", 1); }},
     {ProgramKey::LABEL_BATCH, NODE, {1, 0.902f, 0.3255f, 0.9035f}},
+    {ProgramKey::LABEL_DF_NORMAL, CAMERA, C},
+    {ProgramKey::LABEL_DF_GLOW, CAMERA, C},
     {ProgramKey::PARTICLE_COLOR, CAMERA, multiply(C, U)},
     {ProgramKey::PARTICLE_TEXTURE, CAMERA, multiply(E, multiply(C, U))},
     {ProgramKey::ETC_POSITION_TEXTURE_COLOR, NODE, multiply(T, C) * 0.6f},
@@ -135,7 +138,7 @@ TEST_F(BuiltInProgramsTest, EachDrawsWhatItsFormulaSays) {
 
     std::set<std::string> known;
     for (const BuiltInShader& shader : builtInShaders()) known.insert(shader.key);
-    EXPECT_EQ(known.size(), 26u);
+    EXPECT_EQ(known.size(), 29u);
     EXPECT_EQ(drawn, known);
 }
 
