@@ -10,6 +10,7 @@
 #include "base/log.h"
 #include "files/ZipFile.h"
 #include "files/fileHash.h"
+#include "files/lowerCase.h"
 #include "files/resourceFiles.h"
 #include "platform/Host.h"
 
@@ -90,10 +91,7 @@ std::string FileUtils::fullPathFromRelativeFile(const std::string& name, const s
 std::string FileUtils::getFileExtension(const std::string& path) const {
     const size_t fileStart = path.rfind('/') + 1;
     const size_t point = path.find('.', fileStart);
-    if (point == std::string::npos) return "";
-    std::string extension = path.substr(point);
-    std::transform(extension.begin(), extension.end(), extension.begin(), [](unsigned char c) { return tolower(c); });
-    return extension;
+    return point == std::string::npos ? "" : lowerCase(path.substr(point));
 }
 
 std::string FileUtils::cachedPath(const std::string& name) const {
