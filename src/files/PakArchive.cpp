@@ -28,16 +28,20 @@ const PakIndexEntry* PakArchive::find(uint32_t id) const {
     return id != 0 && found != _index.end() && found->id == id ? &*found : nullptr;
 }
 
-Data PakArchive::load(const PakIndexEntry& entry) const {
+Data PakArchive::loadStored(const PakIndexEntry& entry) const {
     const uint32_t storedSize = entry.storedSize();
     if (uint64_t{entry.offset} + storedSize > _fileSize) return {};
     Data stored = Data::allocate(storedSize);
     if (!stored.getBytes() || !_file.ReadAt(entry.offset, stored.getBytes(), storedSize)) return {};
+    return stored;
+}
 
+Data PakArchive::decode(const PakIndexEntry& entry, Data stored) {
+    const auto size = static_cast<size_t>(stored.getSize());
     if (entry.kind() != PakIndexEntry::PLAIN) {
         const uint8_t mode =
             entry.kind() == PakIndexEntry::POSITION_CODED ? PackingMode::POSITION_CODE : CCf_GetDecompressMode();
-        stored = decodeContent(std::move(stored), 0, storedSize, entry.size, mode);
+        stored = decodeContent(std::move(stored), 0, size, entry.size, mode);
     }
     return stored.getSize() == entry.size ? std::move(stored) : Data();
 }

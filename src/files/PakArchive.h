@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -17,7 +18,12 @@ public:
     /// Null when the archive doesn't hold it.
     const PakIndexEntry* find(uint32_t id) const;
     /// The decoded element; its buffer is null when the archive is damaged there.
-    Data load(const PakIndexEntry& entry) const;
+    Data load(const PakIndexEntry& entry) const { return decode(entry, loadStored(entry)); }
+
+    std::span<const PakIndexEntry> entries() const { return _index; }
+    /// The element's bytes as they lie in the archive.
+    Data loadStored(const PakIndexEntry& entry) const;
+    static Data decode(const PakIndexEntry& entry, Data stored);
 
 private:
     CCAloneFile _file;

@@ -10,6 +10,7 @@
 #include <unordered_map>
 
 #include "base/ByteReader.h"
+#include "files/leavesItsFolder.h"
 #include "files/replaceFile.h"
 
 namespace engine {
@@ -169,12 +170,6 @@ static size_t findZipEnd(std::string_view zip) {
     if (zip.size() < recordLength) return std::string_view::npos;
     const size_t found = zip.rfind("PK\x05\x06", zip.size() - recordLength);
     return found != std::string_view::npos && zip.size() - found <= recordLength + 65535 ? found : std::string_view::npos;
-}
-
-/// Would a file of this name be unpacked outside the folder it belongs in?
-static bool leavesItsFolder(const std::string& name) {
-    if (name.empty() || name.front() == '/' || name.find(':') != std::string::npos) return true;
-    return ("/" + name + "/").find("/../") != std::string::npos;
 }
 
 /// False when the archive is damaged.
