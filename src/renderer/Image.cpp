@@ -201,7 +201,7 @@ bool Image::saveToFile(const std::string& path, bool toRGB, uint8_t quality) con
 
     std::string content;
     if (extension == ".png") content = writePng(bitmap, toRGB);
-    if (extension == ".jpg") content = writeJpeg(bitmap, quality);
+    if (extension == ".jpg" || extension == ".jpeg") content = writeJpeg(bitmap, quality);
     if (extension == ".webp") content = writeWebp(bitmap, quality);
     if (content.empty()) return false;
 

@@ -33,7 +33,7 @@ public:
     /// compressed or have levels stay as they are, and so does one that has no way there.
     void convertTo(PixelFormat format);
 
-    /// Writes ".png", ".jpg" or ".webp". `toRGB` drops the alpha of a PNG; the quality is for the other two.
+    /// Writes ".png", ".jpg", ".jpeg" or ".webp". `toRGB` drops the alpha of a PNG; the quality is for the other two.
     bool saveToFile(const std::string& path, bool toRGB, uint8_t quality) const;
 
     unsigned char* getData() const { return _bitmap.pixels.getBytes(); }

@@ -1,6 +1,5 @@
 #include "renderer/clearBuffers.h"
 
-#include "math/Color.h"
 #include "renderer/RenderState.h"
 #include "renderer/gl.h"
 
@@ -14,6 +13,17 @@ void clearWithDepth(const Color4F& color, unsigned buffers) {
     glClear(buffers);
     StateBlock::applyDepthWrite(false);
     StateBlock::defaultState().setDepthWrite(false, false);
+}
+
+void clearBuffers(unsigned buffers, const ClearValues& values) {
+    using StateBlock = RenderState::StateBlock;
+    const bool depthWrite = StateBlock::currentState().isDepthWrite();
+    StateBlock::applyDepthWrite(true);
+    glClearColor(values.color.r, values.color.g, values.color.b, values.color.a);
+    glClearDepth(values.depth);
+    glClearStencil(values.stencil);
+    glClear(buffers);
+    StateBlock::applyDepthWrite(depthWrite);
 }
 
 }  // namespace engine

@@ -28,7 +28,9 @@
 #include "scene/AnimationCache.h"
 #include "scene/Camera.h"
 #include "scene/Controller.h"
+#include "scene/DrawPrimitives.h"
 #include "scene/EventDispatcher.h"
+#include "scene/RenderTexture.h"
 #include "scene/Scene.h"
 #include "scene/SpriteFrameCache.h"
 #include "script/PythonHold.h"
@@ -143,6 +145,8 @@ void Director::drawScene() {
         if (_view && _invalid) return;
         updateGame();
     }
+    // After a script's error, else the scene would be drawn into the texture.
+    RenderTexture::endOpenCaptures();
     if (_notRender) return renderSceneOnly();
 
     _renderer->clear();
@@ -338,6 +342,7 @@ void Director::addOwnResetSteps() {
         AnimationCache::destroyInstance();
         SpriteFrameCache::destroyInstance();
         TextureCache::destroyInstance();
+        DrawPrimitives::free();
         GLProgramStateCache::destroyInstance();
         GLProgramCache::destroyInstance();
         FileUtils::destroyInstance();

@@ -242,7 +242,7 @@ void Node::setGLProgramState(GLProgramState* state) {
 
 void Node::setGLProgram(GLProgram* program) {
     if (_glProgramState && _glProgramState->getGLProgram() == program) return;
-    _glProgramState = nullptr;  // The shared states of programs come with the renderer.
+    _glProgramState = GLProgramState::getOrCreateWithGLProgram(program);
 }
 
 GLProgram* Node::getGLProgram() const {
@@ -297,8 +297,22 @@ const Mat4& Node::getNodeToParentTransform() const {
             cosX = std::cos(radians(_rotationZ_X)), sinX = std::sin(-radians(_rotationZ_X));
             cosY = std::cos(radians(_rotationZ_Y)), sinY = std::sin(-radians(_rotationZ_Y));
         }
-        const float columns[16] = {cosY * _scaleX, sinY * _scaleX, 0, 0, -sinX * _scaleY, cosX * _scaleY, 0, 0,
-                                   0, 0, _scaleZ, 0, x, y, _positionZ, 1};
+        const float columns[16] = {cosY * _scaleX,
+                                   sinY * _scaleX,
+                                   0,
+                                   0,
+                                   -sinX * _scaleY,
+                                   cosX * _scaleY,
+                                   0,
+                                   0,
+                                   0,
+                                   0,
+                                   _scaleZ,
+                                   0,
+                                   x,
+                                   y,
+                                   _positionZ,
+                                   1};
         std::copy(columns, columns + 16, t.m);
         if (!_ignoreAnchorPointForPosition) t.translate(anchorX, anchorY, 0);
         Mat4 rotation;
@@ -467,12 +481,12 @@ Rect Node::getViewBoundingBox() const {
     const Vec2 origin = transformed(matrix, Vec2(0, 0));
     if (m[1] == 0 && m[2] == 0 && m[4] == 0 && m[6] == 0 && m[8] == 0 && m[9] == 0) {
         const float width = _contentSize.width * m[0], height = _contentSize.height * m[5];
-        return {width > 0 ? origin.x : origin.x + width, height > 0 ? origin.y : origin.y + height,
-                std::fabs(width), std::fabs(height)};
+        return {width > 0 ? origin.x : origin.x + width, height > 0 ? origin.y : origin.y + height, std::fabs(width),
+                std::fabs(height)};
     }
     Vec2 low = origin, high = origin;
-    for (const Vec2& corner : {Vec2(_contentSize.width, 0), Vec2(_contentSize.width, _contentSize.height),
-                               Vec2(0, _contentSize.height)}) {
+    for (const Vec2& corner :
+         {Vec2(_contentSize.width, 0), Vec2(_contentSize.width, _contentSize.height), Vec2(0, _contentSize.height)}) {
         const Vec2 point = transformed(matrix, corner);
         low = {std::min(low.x, point.x), std::min(low.y, point.y)};
         high = {std::max(high.x, point.x), std::max(high.y, point.y)};

@@ -37,6 +37,7 @@ class Scheduler;
 class TimerScriptHandler;
 class Touch;
 struct AffineTransform;
+struct ScriptEvent;
 
 /// The element of the scene graph: a transform, an order among its siblings, and children that follow it.
 /// Angles are degrees, lengths points. Setters that change nothing return at once.
@@ -365,7 +366,8 @@ protected:
     /// Children below zero, the node itself, the other children.
     void visitChildren(Renderer* renderer, uint32_t flags, bool drawSelf);
 
-    /// Calls the node's script object; false when there is none.
+    /// Calls the node's script object; false when there is none, or when it says so.
+    bool sendToScripts(const ScriptEvent& event) const;
     bool executeScriptTouchHandler(int code, Touch* touch, Event* event);
     bool executeScriptTouchesHandler(int code, const std::vector<Touch*>& touches, Event* event);
 

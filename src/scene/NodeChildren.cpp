@@ -274,6 +274,8 @@ void Node::draw() {
 
 void Node::visit() {
     visit(_director->getRenderer(), _director->getMatrix(Director::MATRIX_STACK_MODELVIEW), FLAGS_TRANSFORM_DIRTY);
+    // The scene will visit it under its parent again.
+    _transformUpdated = true;
 }
 
 uint32_t Node::processParentFlags(const Mat4& parentTransform, uint32_t parentFlags) {
@@ -387,7 +389,8 @@ Rect Node::getVisibleRect() {
     if (clip.size.equals(Size::ZERO)) return {getBoundingBox().origin, Size::ZERO};
     const Rect shown = getViewBoundingBox().intersection(clip);
     const Vec2 low = _parent->convertToNodeSpace(shown.origin);
-    const Vec2 high = _parent->convertToNodeSpace({shown.origin.x + shown.size.width, shown.origin.y + shown.size.height});
+    const Vec2 high =
+        _parent->convertToNodeSpace({shown.origin.x + shown.size.width, shown.origin.y + shown.size.height});
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
 

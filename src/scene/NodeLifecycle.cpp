@@ -271,20 +271,18 @@ void Node::onTouchesCancelled(const std::vector<Touch*>& touches, Event* event) 
     executeScriptTouchesHandler(3, touches, event);
 }
 
-static bool sendToScripts(const ScriptEvent& event) {
-    ScriptEngineProtocol* engine = ScriptEngineManager::getInstance()->getScriptEngine();
+bool Node::sendToScripts(const ScriptEvent& event) const {
+    ScriptEngineProtocol* engine = _scripted ? ScriptEngineManager::getInstance()->getScriptEngine() : nullptr;
     return engine && engine->sendEvent(event) != 0;
 }
 
 bool Node::executeScriptTouchHandler(int code, Touch* touch, Event* event) {
-    return _scripted &&
-           sendToScripts(
-               {.type = ScriptEvent::Type::TOUCH, .node = this, .code = code, .touch = touch, .event = event});
+    return sendToScripts(
+        {.type = ScriptEvent::Type::TOUCH, .node = this, .code = code, .touch = touch, .event = event});
 }
 bool Node::executeScriptTouchesHandler(int code, const std::vector<Touch*>& touches, Event* event) {
-    return _scripted &&
-           sendToScripts(
-               {.type = ScriptEvent::Type::TOUCHES, .node = this, .code = code, .touches = &touches, .event = event});
+    return sendToScripts(
+        {.type = ScriptEvent::Type::TOUCHES, .node = this, .code = code, .touches = &touches, .event = event});
 }
 
 // --- Components ---

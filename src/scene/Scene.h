@@ -25,6 +25,8 @@ public:
     void removeAllChildren() override;
 
     virtual void render(Renderer* renderer);
+    /// Queues the same into what the renderer draws next: into a render texture, or into the running scene's frame.
+    void queueRender();
     /// Visits the scene without drawing, for frames in which drawing is off.
     void visitCamerasWithoutDrawing(Renderer* renderer);
 
@@ -39,7 +41,8 @@ protected:
 
 private:
     /// Lets one camera see the scene: its commands wait in the renderer.
-    void visitWithCamera(Camera& camera, Renderer* renderer);
+    void visitWithCamera(Camera& camera, Renderer* renderer, bool clearDirty = true);
+    void beginCamera(Camera& camera);
 
     std::vector<Camera*> _cameras;
     RefPtr<Camera> _defaultCamera;

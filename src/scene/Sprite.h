@@ -56,6 +56,8 @@ public:
     /// A new one when none was set.
     virtual SpriteFrame* getSpriteFrame() const;
     bool isFrameDisplayed(const SpriteFrame* frame) const;
+    /// The picture's rectangle, also where a mesh is drawn instead.
+    const TexturedQuad& getQuad() const { return _quad; }
     const PolygonInfo& getPolygonInfo() const { return _polyInfo; }
     void setPolygonInfo(const PolygonInfo& info);
     /// The frame's picture inside its untrimmed one.
@@ -80,6 +82,8 @@ public:
     SpriteBatchNode* getBatchNode() const { return _batchNode; }
     void setBatchNode(SpriteBatchNode* batch);
 
+    /// May the sprite draw itself? Finishes its set-up when the texture has just arrived.
+    bool checkAsyncTextureLoaded();
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
@@ -91,8 +95,6 @@ protected:
     virtual void updateBlendFunc();
     virtual void setTextureCoords(const Rect& rect);
     virtual void setDefaultProgram();
-    /// May the sprite draw itself? Finishes its set-up when the texture has just arrived.
-    bool checkAsyncTextureLoaded();
     /// Is it in the visiting camera's view?
     bool updateInsideBounds(Renderer* renderer, const Mat4& transform, uint32_t flags);
     static bool isReady(const Texture2D* texture);
@@ -106,8 +108,8 @@ protected:
     PolygonInfo _polyInfo;  // What is drawn: the quad above, or a mesh.
     BlendFunc _blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
     Rect _rect;
-    Vec2 _offsetPosition;              // Of the picture's lower left corner.
-    Vec2 _unflippedOffsetFromCenter;   // As the frame has it.
+    Vec2 _offsetPosition;             // Of the picture's lower left corner.
+    Vec2 _unflippedOffsetFromCenter;  // As the frame has it.
     bool _rectRotated = false;
     bool _halfTexCoords = false;
     bool _flippedX = false;

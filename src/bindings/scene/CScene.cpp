@@ -8,6 +8,7 @@ extern ScriptType cNode;
 
 static constexpr ScriptMethod sceneMethods[] = {
     method<"Scene", "GetDefaultCamera", [](Scene& scene) { return scene.getDefaultCamera(); }>("GetDefaultCamera"),
+    method<"Scene", "Visit", [](Scene& scene) { scene.queueRender(); }>("Visit"),
 };
 
 extern ScriptType cScene;

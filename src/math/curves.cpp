@@ -1,0 +1,68 @@
+#include "math/curves.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "math/PointArray.h"
+
+namespace engine {
+
+/// The function gives the point for each part of the way, from 0 to 1.
+template <typename Function>
+static std::vector<Vec2> pointsAlong(unsigned segments, Function pointAt) {
+    std::vector<Vec2> points;
+    segments = std::min(segments, mostCurveSegments);
+    if (segments == 0) return points;
+    points.reserve(segments + 2);  // Who draws a circle may add its centre.
+    for (unsigned i = 0; i <= segments; ++i) {
+        points.push_back(pointAt(static_cast<float>(i) / static_cast<float>(segments)));
+    }
+    return points;
+}
+
+std::vector<Vec2> circlePoints(const Vec2& center, float radius, float angle, unsigned segments, float scaleX,
+                               float scaleY) {
+    constexpr float fullTurn = 6.2831855f;
+    return pointsAlong(segments, [&](float t) {
+        const float a = t * fullTurn + angle;
+        return Vec2(center.x + radius * std::cos(a) * scaleX, center.y + radius * std::sin(a) * scaleY);
+    });
+}
+
+std::vector<Vec2> quadraticBezierPoints(const Vec2& origin, const Vec2& control, const Vec2& destination,
+                                        unsigned segments) {
+    return pointsAlong(segments, [&](float t) {
+        const float rest = 1 - t;
+        return origin * (rest * rest) + control * (2 * rest * t) + destination * (t * t);
+    });
+}
+
+std::vector<Vec2> cubicBezierPoints(const Vec2& origin, const Vec2& control1, const Vec2& control2,
+                                    const Vec2& destination, unsigned segments) {
+    return pointsAlong(segments, [&](float t) {
+        const float rest = 1 - t;
+        return origin * (rest * rest * rest) + control1 * (3 * rest * rest * t) + control2 * (3 * rest * t * t) +
+               destination * (t * t * t);
+    });
+}
+
+std::vector<Vec2> cardinalSplinePoints(const PointArray& points, float tension, unsigned segments) {
+    const int count = points.count();
+    if (count == 0) return {};
+    return pointsAlong(segments, [&](float t) {
+        const float way = t * static_cast<float>(count);
+        const int p = std::min(static_cast<int>(way), count - 1);
+        return ccCardinalSplineAt(points.getControlPointAtIndex(p - 1), points.getControlPointAtIndex(p),
+                                  points.getControlPointAtIndex(p + 1), points.getControlPointAtIndex(p + 2), tension,
+                                  way - static_cast<float>(p));
+    });
+}
+
+Vec2 ccCardinalSplineAt(const Vec2& p0, const Vec2& p1, const Vec2& p2, const Vec2& p3, float tension, float t) {
+    const float t2 = t * t, t3 = t2 * t;
+    const float s = (1 - tension) * 0.5f;
+    return p0 * (s * (-t3 + 2 * t2 - t)) + p1 * (s * (-t3 + t2) + (2 * t3 - 3 * t2 + 1)) +
+           p2 * (s * (t3 - 2 * t2 + t) + (-2 * t3 + 3 * t2)) + p3 * (s * (t3 - t2));
+}
+
+}  // namespace engine
