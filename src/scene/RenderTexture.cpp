@@ -17,9 +17,6 @@
 
 namespace engine {
 
-/// Before every other group and step of a queue.
-static constexpr float captureOrder = -10000;
-
 /// From the outermost to the innermost.
 static std::vector<RefPtr<RenderTexture>> openCaptures;
 
@@ -90,6 +87,11 @@ bool RenderTexture::isCapturing() const {
     return std::find(openCaptures.begin(), openCaptures.end(), this) != openCaptures.end();
 }
 
+/// First is before every other group and step of a queue.
+float RenderTexture::captureOrder() const {
+    return _renderFirst ? -10000 : _globalZOrder;
+}
+
 void RenderTexture::begin() {
     if (isCapturing()) return logError("ERROR:A render texture began a capture before the end of its last one");
     Capture capture;
@@ -122,8 +124,7 @@ void RenderTexture::begin() {
     openCaptures.emplace_back(this);
     Renderer* renderer = _director->getRenderer();
     renderer->setTransientMode(true);
-    _group.begin(*renderer, _renderFirst ? captureOrder : _globalZOrder, capture.modelView, 0,
-                 [this, capture] { beginDrawing(capture); });
+    _group.begin(*renderer, captureOrder(), capture.modelView, 0, [this, capture] { beginDrawing(capture); });
 }
 
 void RenderTexture::end() {
@@ -256,7 +257,7 @@ bool RenderTexture::saveToFile(const std::string& name, bool keepAlpha, std::fun
         return false;
     }
     const std::string path = files->isAbsolutePath(name) ? name : files->getWritablePath() + name;
-    NodeGroup::addStep(*_director->getRenderer(), *this, _globalZOrder, [=, this] {
+    NodeGroup::addStep(*_director->getRenderer(), *this, captureOrder(), [=, this] {
         write(path, keepAlpha && png, png || reversePremultipliedAlpha, quality);
         if (done) Scheduler::getMain()->performFunctionInMainThread(done);
     });

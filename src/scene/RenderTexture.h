@@ -57,8 +57,9 @@ public:
     Sprite* getSprite() const { return _sprite; }
     /// Reads it back, as it is at this moment. The caller owns the image. `flip` puts the top row first.
     Image* newImage(bool flip = true, bool premultiplied = true);
-    /// Writes a ".png", ".jpg" or ".webp", as the name says, once the renderer has drawn what waits. A relative name
-    /// lies in the writable folder. `done` is called in a later frame, also when writing failed. False for other names.
+    /// Writes a ".png", ".jpg" or ".webp", as the name says, when the renderer has drawn the captures up to now. A
+    /// relative name lies in the writable folder. `done` is called in a later frame, also when writing failed. False
+    /// for other names.
     bool saveToFile(const std::string& name, bool keepAlpha, std::function<void()> done = nullptr, uint8_t quality = 90,
                     bool reversePremultipliedAlpha = true);
 
@@ -75,6 +76,7 @@ private:
     struct Capture;
 
     bool isCapturing() const;
+    float captureOrder() const;
     void addClear(unsigned buffers, const ClearValues& values);
     void beginDrawing(const Capture& capture);
     void endDrawing();

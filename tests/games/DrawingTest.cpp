@@ -247,7 +247,7 @@ TEST(Drawing, RenderTexturesShowAndSaveWhatWasVisited) {
                            {25, 195, 0xFF0000},
                            {15, 195, 0xFFFFFF},
                            {25, 205, 0xFFFFFF}});
-    const std::string folder = game.home() + "Documents/";
+    const std::string folder = game.home() + ".local/share/zuZezi/";
     const Picture early = Picture::readPng(folder + "early.png"), late = Picture::readPng(folder + "late.png");
     expectPixels(early, {{30, 10, 0x00FF00}, {60, 30, 0x00FF00}});
     expectPixels(late, {{30, 10, 0xFF0000}, {60, 30, 0x000000}, {5, 5, 0x0000FF}});

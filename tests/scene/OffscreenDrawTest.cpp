@@ -1,5 +1,6 @@
 #include "renderer/Image.h"
 #include "renderer/Renderer.h"
+#include "renderer/Texture2D.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
 #include "scene/DrawPrimitives.h"
@@ -38,6 +39,7 @@ protected:
         texture->render();
         image = RefPtr<Image>::adopt(texture->newImage(false));
     }
+    static void visit(Node& node) { node.visit(); }
     /// From the lower left corner, as 0xRRGGBB.
     uint32_t at(int x, int y) const {
         const unsigned char* pixel = image->getData() + (y * 32 + x) * 4;
@@ -59,6 +61,7 @@ struct DarkGrid : GridBase {
 }  // namespace
 
 TEST_F(OffscreenDrawTest, PrimitivesAreDrawnAtOnce) {
+    glEnable(GL_VERTEX_PROGRAM_POINT_SIZE);
     capture([&] {
         NodeGroup::addStep(*director->getRenderer(), *texture, 0, [] {
             DrawPrimitives::drawSolidRect({2, 2}, {10, 10}, Color4F::RED);
@@ -88,10 +91,10 @@ TEST_F(OffscreenDrawTest, AGridTakesAllThatItsNodeDraws) {
     const RefPtr<GridBase> grid = RefPtr<GridBase>::adopt(new DarkGrid);
     node->setGrid(grid);
 
-    capture([&] { node->visit(); });
+    capture([&] { visit(*node); });
     EXPECT_EQ(at(20, 5), 0x00FF00) << "the grid isn't active";
     grid->setActive(true);
-    capture([&] { node->visit(); });
+    capture([&] { visit(*node); });
     EXPECT_EQ(at(5, 5), 0x000000);
     EXPECT_EQ(at(20, 5), 0x000000);
 }
@@ -104,8 +107,8 @@ TEST_F(OffscreenDrawTest, AGroupMayTestTheDepthOfFlatThings) {
     group->addChild(LayerColor::create({0, 0, 255, 255}, 32, 32));
     Node* after = LayerColor::create({0, 255, 0, 255}, 8, 8);
     const auto drawBoth = [&] {
-        group->visit();
-        after->visit();
+        visit(*group);
+        visit(*after);
     };
     capture(drawBoth);
     EXPECT_EQ(at(20, 20), 0x0000FF);
@@ -126,7 +129,7 @@ TEST_F(OffscreenDrawTest, TimersWaitForThePicture) {
     timer->setScale(10);
     timer->setPosition(16, 16);
     const auto shows = [&] {
-        capture([&] { timer->visit(); });
+        capture([&] { visit(*timer); });
         return at(16, 16) == 0xFFFFFF;
     };
     EXPECT_FALSE(shows());
@@ -145,8 +148,8 @@ TEST_F(OffscreenDrawTest, CapturesNest) {
         inner->beginWithClear(Color4F::RED);
         inner->end();
         inner->end();  // One too many changes nothing.
-        inner->visit();
-        texture->visit();  // It isn't drawn into itself.
+        visit(*inner);
+        visit(*texture);  // It isn't drawn into itself.
     });
     EXPECT_EQ(at(8, 8), 0xFF0000);
     EXPECT_EQ(at(20, 20), 0x000000);
