@@ -221,7 +221,7 @@ void DrawNode::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
 
 void DrawNode::queue(Renderer& renderer, ShapesCommand& ownCommand, ShapeBuffer& shapes, GLProgram* program,
                      const Mat4& transform, uint32_t flags) {
-    if (shapes.getVertices().empty()) return;
+    if (shapes.isEmpty()) return;
     ShapesCommand& command = frameCommand(renderer, ownCommand, *this, flags);
     command.init(_globalZOrder, transform, flags);
     command.shapes = &shapes;

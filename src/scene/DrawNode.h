@@ -68,10 +68,6 @@ public:
         drawSolidCircle(center, radius, angle, segments, 1, 1, color);
     }
 
-    const ShapeBuffer& getTriangles() const { return _triangles; }
-    const ShapeBuffer& getLines() const { return _lines; }
-    const ShapeBuffer& getPoints() const { return _points; }
-
     // The shapes count here, not the content size.
     Rect getBoundingBox() const override;
     Rect getViewBoundingBox() const override;

@@ -48,9 +48,6 @@ public:
     void setCameraMask(unsigned short mask, bool applyChildren = true) override;
     void setCameraDepthKey(uint32_t key, bool recursive) override;
 
-    /// What the last draw showed.
-    const Triangles& getTriangles() const { return _triangles; }
-
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 

@@ -31,7 +31,7 @@ public:
     }
     void clear() { _vertices.clear(); }
     Kind getKind() const { return _kind; }
-    const std::vector<Vertex>& getVertices() const { return _vertices; }
+    bool isEmpty() const { return _vertices.empty(); }
 
     /// With the program that is in use.
     void draw();

@@ -205,7 +205,7 @@ TEST_F(SavedImage, JpegAndWebpTakeTheQuality) {
 TEST_F(SavedImage, FailureLeavesTheOldFileAndNothingElse) {
     std::ofstream(folder + "shot.webp") << "old";
     EXPECT_FALSE(image.saveToFile(folder + "shot.webp", false, 200));
-    EXPECT_FALSE(image.saveToFile(folder + "shot.jpeg", false, 90));
+    EXPECT_FALSE(image.saveToFile(folder + "shot.gif", false, 90));
     EXPECT_FALSE(image.saveToFile(folder + "missing/shot.png", false, 90));
     EXPECT_EQ(std::filesystem::file_size(folder + "shot.webp"), 3u);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
