@@ -18,7 +18,8 @@ void RenderQueue::push_back(RenderCommand* command) {
     _groups[groupOf(*command)].push_back(command);
 }
 
-/// Mostly the order stands already, and looking is cheaper than sorting.
+/// Mostly the order stands already, and looking is cheaper than sorting. Equal commands stay as they came, so that
+/// they don't flicker.
 template <typename Before>
 static void sortStably(RenderQueue::Commands& commands, Before before) {
     if (!std::is_sorted(commands.begin(), commands.end(), before)) {
@@ -26,19 +27,15 @@ static void sortStably(RenderQueue::Commands& commands, Before before) {
     }
 }
 
-void RenderQueue::sort(bool keepTransparentOrder) {
+void RenderQueue::sort() {
     const auto lowerOrder = [](auto* a, auto* b) { return a->globalOrder < b->globalOrder; };
     const auto nearer = [](auto* a, auto* b) { return a->depth < b->depth; };
     const auto farther = [](auto* a, auto* b) { return a->depth > b->depth; };
     sortStably(_groups[NEGATIVE_ORDER], lowerOrder);
     sortStably(_groups[POSITIVE_ORDER], lowerOrder);
+    sortStably(_groups[OPAQUE_3D], nearer);
+    sortStably(_groups[TRANSPARENT_3D], farther);
     sortStably(_groups[NO_DEPTH_TEST_3D], farther);
-    std::sort(_groups[OPAQUE_3D].begin(), _groups[OPAQUE_3D].end(), nearer);
-    if (keepTransparentOrder) {
-        sortStably(_groups[TRANSPARENT_3D], farther);
-    } else {
-        std::sort(_groups[TRANSPARENT_3D].begin(), _groups[TRANSPARENT_3D].end(), farther);
-    }
 }
 
 void RenderQueue::clear() {

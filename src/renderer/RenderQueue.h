@@ -18,8 +18,7 @@ public:
     using Commands = std::vector<RenderCommand*>;
 
     void push_back(RenderCommand* command);
-    /// `keepTransparentOrder`: transparent 3D commands of one depth stay as they came.
-    void sort(bool keepTransparentOrder);
+    void sort();
     void clear();
     size_t size() const;
     const Commands& getGroup(Group group) const { return _groups[group]; }

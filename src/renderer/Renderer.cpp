@@ -9,6 +9,7 @@
 #include "renderer/GroupCommand.h"
 #include "renderer/MeshCommand.h"
 #include "renderer/PostProcessManager.h"
+#include "renderer/QueueStateGuard.h"
 #include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
 #include "renderer/TrianglesCommand.h"
@@ -67,7 +68,6 @@ void Renderer::clean() {
     _triangles.clear();
     _meshBatch = nullptr;
     _transients.clear();
-    _keepsTransparentOrder = false;
 }
 
 // --- Drawing ---
@@ -75,25 +75,17 @@ void Renderer::clean() {
 void Renderer::render(bool withPostProcess) {
     if (_glViewAssigned) {
         RenderQueue& queue = _queues.front();
-        queue.sort(_keepsTransparentOrder);
+        queue.sort();
+        const QueueStateGuard guard;
         PostProcessManager* effects = withPostProcess ? PostProcessManager::getInstance() : nullptr;
         const bool processed = effects && effects->beginRender(this);
-        drawQueue(queue);
-        if (processed) effects->endRender(this);
+        visitRenderQueue(queue);
+        if (processed) {
+            StateBlock::applyBlend(true);
+            effects->endRender(this);
+        }
     }
     clean();
-}
-
-/// Draws a queue and leaves culling and depth as they were. Blending is on afterwards.
-void Renderer::drawQueue(const RenderQueue& queue) {
-    const StateBlock& state = StateBlock::currentState();
-    const bool cullFace = state.isCullFace(), depthTest = state.isDepthTest(), depthWrite = state.isDepthWrite();
-    visitRenderQueue(queue);
-    StateBlock::applyCullFace(cullFace);
-    StateBlock::applyDepthTest(depthTest);
-    StateBlock::applyDepthWrite(depthWrite);
-    StateBlock::applyBlend(true);
-    checkGLError();
 }
 
 void Renderer::setGroupState(RenderQueue::Group group) {
@@ -134,8 +126,9 @@ void Renderer::processRenderCommand(RenderCommand* command) {
         case Type::GROUP_COMMAND: {
             flush();
             RenderQueue& queue = _queues[static_cast<GroupCommand*>(command)->getRenderQueueID()];
-            queue.sort(_keepsTransparentOrder);
-            drawQueue(queue);
+            queue.sort();
+            const QueueStateGuard guard;
+            visitRenderQueue(queue);
             break;
         }
         case Type::MESH_COMMAND:

@@ -41,8 +41,6 @@ public:
     /// While set, nodes make a transient command for every draw: a render texture may draw them more than once.
     bool isTransientMode() const { return _transientMode; }
     void setTransientMode(bool transient) { _transientMode = transient; }
-    /// For this frame, transparent 3D commands of one depth are drawn as they came.
-    void keepTransparentOrder() { _keepsTransparentOrder = true; }
 
     // --- Drawing ---
     /// Draws what was queued and forgets it.
@@ -87,7 +85,6 @@ public:
     RenderQueue& getRenderQueue(int queue) { return _queues[queue]; }
 
 private:
-    void drawQueue(const RenderQueue& queue);
     void visitRenderQueue(const RenderQueue& queue);
     void setGroupState(RenderQueue::Group group);
     void drawMesh(MeshCommand& mesh);
@@ -110,7 +107,6 @@ private:
     bool _depthTestFor2D = false;
     bool _depthWriteFor2D = true;
     bool _transientMode = false;
-    bool _keepsTransparentOrder = false;
 };
 
 }  // namespace engine
