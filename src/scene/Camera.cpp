@@ -146,7 +146,8 @@ uint32_t Camera::getViewDepthKey(const Mat4& modelView) const {
 }
 
 void Camera::updateFrustum() {
-    getViewMatrix();
+    // The scene looked where the camera is before it let it visit.
+    if (this != _visitingCamera) getViewMatrix();
     if (!_frustumDirty) return;
     const float* m = getViewProjectionMatrixCached(false).m;
     const auto row = [m](int i) { return Vec4(m[i], m[i + 4], m[i + 8], m[i + 12]); };

@@ -269,7 +269,11 @@ const Mat4& Node::getNodeToParentTransform() const {
             x = (x - anchorX) + anchorX;
             y = (y - anchorY) + anchorY;
         }
-        Mat4::createRotation(_rotationQuat, &t);
+        if (_rotationQuat.isIdentity()) {
+            t.setIdentity();
+        } else {
+            Mat4::createRotation(_rotationQuat, &t);
+        }
         if (_rotationZ_X != _rotationZ_Y) {
             const float cosX = std::cos(radians(_rotationZ_X)), sinX = std::sin(-radians(_rotationZ_X));
             const float cosY = std::cos(radians(_rotationZ_Y)), sinY = std::sin(-radians(_rotationZ_Y));

@@ -89,8 +89,10 @@ void Scene::beginCamera(Camera& camera) {
 }
 
 void Scene::render(Renderer* renderer) {
-    const std::vector<Camera*> cameras = getCameras();
-    for (Camera* camera : cameras) {
+    // By index: a camera may leave while another one draws.
+    const std::vector<Camera*>& cameras = getCameras();
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        Camera* camera = cameras[i];
         if (!camera->isVisible()) continue;
         _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
         visitWithCamera(*camera, renderer);
@@ -138,8 +140,10 @@ void Scene::queueRender() {
 }
 
 void Scene::visitCamerasWithoutDrawing(Renderer* renderer) {
-    const std::vector<Camera*> cameras = getCameras();
-    for (Camera* camera : cameras) {
+    // By index: a camera may leave while another one draws.
+    const std::vector<Camera*>& cameras = getCameras();
+    for (size_t i = 0; i < cameras.size(); ++i) {
+        Camera* camera = cameras[i];
         if (!camera->isVisible()) continue;
         _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
         visitWithCamera(*camera, renderer);
