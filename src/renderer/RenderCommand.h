@@ -29,7 +29,12 @@ public:
     RenderCommand(const RenderCommand&) = delete;
     RenderCommand& operator=(const RenderCommand&) = delete;
 
-    void init(float order, const Mat4& modelView, uint32_t flags);
+    void init(float order, const Mat4& /*modelView*/, uint32_t flags) {
+        globalOrder = order;
+        noDepthTest = flags & FLAG_NO_DEPTH_TEST;
+        is3D = flags & (FLAG_3D | FLAG_NO_DEPTH_TEST);
+        if (!is3D) depth = 0;
+    }
     /// Neighbours with the same id are drawn together.
     virtual uint32_t getMaterialID() const { return 0; }
     /// Kinds that the renderer doesn't batch draw themselves here.

@@ -2,21 +2,7 @@
 
 #include <algorithm>
 
-#include "renderer/RenderCommand.h"
-
 namespace engine {
-
-static RenderQueue::Group groupOf(const RenderCommand& command) {
-    if (command.globalOrder < 0) return RenderQueue::NEGATIVE_ORDER;
-    if (command.globalOrder > 0) return RenderQueue::POSITIVE_ORDER;
-    if (command.noDepthTest) return RenderQueue::NO_DEPTH_TEST_3D;
-    if (command.is3D) return command.transparent ? RenderQueue::TRANSPARENT_3D : RenderQueue::OPAQUE_3D;
-    return RenderQueue::ZERO_ORDER;
-}
-
-void RenderQueue::push_back(RenderCommand* command) {
-    _groups[groupOf(*command)].push_back(command);
-}
 
 /// Mostly the order stands already, and looking is cheaper than sorting. Equal commands stay as they came, so that
 /// they don't flicker.

@@ -1,5 +1,7 @@
 #include "renderer/Renderer.h"
 
+#include <cmath>
+
 #include "base/Ref.h"
 #include "base/log.h"
 #include "math/AABB.h"
@@ -202,11 +204,12 @@ void Renderer::setDepthTest(bool enable, bool depthWrite) {
 
 bool Renderer::checkVisibility(const Mat4& transform, const Size& size) const {
     if (!sceneView.cameraView()) return true;
-    Vec3 corners[] = {{0, 0, 0}, {size.width, 0, 0}, {size.width, size.height, 0}, {0, size.height, 0}};
-    for (Vec3& corner : corners) transform.transformPoint(&corner);
-    AABB box;
-    box.updateMinMax(corners, 4);
-    return sceneView.isVisible(box);
+    const float* m = transform.m;
+    const float x = size.width / 2, y = size.height / 2;
+    const Vec3 center(m[12] + m[0] * x + m[4] * y, m[13] + m[1] * x + m[5] * y, m[14] + m[2] * x + m[6] * y);
+    const Vec3 reach(std::abs(m[0] * x) + std::abs(m[4] * y), std::abs(m[1] * x) + std::abs(m[5] * y),
+                     std::abs(m[2] * x) + std::abs(m[6] * y));
+    return sceneView.isVisible({center - reach, center + reach});
 }
 
 VertexBufferAllocator* Renderer::getRibbonVertexAllocator() {

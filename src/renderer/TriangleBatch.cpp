@@ -1,7 +1,6 @@
 #include "renderer/TriangleBatch.h"
 
 #include <algorithm>
-#include <cstddef>
 #include <cstring>
 
 #include "base/Configuration.h"
@@ -19,7 +18,6 @@ namespace engine {
 TriangleBatch::TriangleBatch()
     : _vertices(std::make_unique_for_overwrite<TexturedVertex[]>(maxBatchVertices)),
       _indices(std::make_unique_for_overwrite<uint16_t[]>(maxBatchIndices)) {
-    _waiting.reserve(1024);
     _runs.reserve(512);
 }
 
@@ -47,89 +45,88 @@ void TriangleBatch::setup() {
     checkGLError();
 }
 
-void TriangleBatch::clear() {
-    _waiting.clear();
-    _vertexCount = _indexCount = 0;
-    _onlyQuads = true;
-}
+// --- Filling a batch ---
 
 void TriangleBatch::add(TrianglesCommand* command) {
     const Triangles& triangles = command->getTriangles();
-    if (triangles.indexCount <= 0 || triangles.vertCount <= 0) return;
-    if (triangles.vertCount > maxBatchVertices || triangles.indexCount > maxBatchIndices) {
-        flush();
-        drawInParts(command);
+    const int vertexCount = triangles.vertCount, indexCount = triangles.indexCount;
+    if (vertexCount <= 0 || indexCount <= 0) return;
+    if (vertexCount > maxBatchVertices || indexCount > maxBatchIndices) return addInParts(command);
+    if (_vertexCount + vertexCount > maxBatchVertices || _indexCount + indexCount > maxBatchIndices) flush();
+    append(command, 0, vertexCount, indexCount);
+}
+
+void TriangleBatch::addInParts(TrianglesCommand* command) {
+    const Triangles& triangles = command->getTriangles();
+    if (!triangles.isQuads()) {
+        log("Warning: %d vertices and %d indices are too many for one draw, and only quads can be split",
+            triangles.vertCount, triangles.indexCount);
         return;
     }
-    if (_vertexCount + triangles.vertCount > maxBatchVertices || _indexCount + triangles.indexCount > maxBatchIndices) {
+    for (int first = 0; first < triangles.vertCount; first += maxBatchVertices) {
+        const int count = std::min(triangles.vertCount - first, maxBatchVertices);
         flush();
+        append(command, first, count, count / 4 * 6);
     }
-    _waiting.push_back(command);
-    _vertexCount += triangles.vertCount;
-    _indexCount += triangles.indexCount;
-    _onlyQuads = _onlyQuads && triangles.isQuads();
 }
 
-void TriangleBatch::fillVertices(const TrianglesCommand& command, int firstVertex, int count, TexturedVertex* to) {
-    const TexturedVertex* from = command.getTriangles().verts + firstVertex;
-    if (command.isWorldSpace()) {
-        std::memcpy(static_cast<void*>(to), from, count * sizeof(TexturedVertex));
+void TriangleBatch::append(TrianglesCommand* command, int firstVertex, int vertexCount, int indexCount) {
+    const Triangles& triangles = command->getTriangles();
+    const TexturedVertex* from = triangles.verts + firstVertex;
+    TexturedVertex* to = &_vertices[_vertexCount];
+    if (!command->isWorldSpace()) {
+        transformVertices(to, from, vertexCount, command->getModelView());
+    } else if (vertexCount == 4) {
+        // Nearly all are quads, and a copy of known size needs no call.
+        std::memcpy(static_cast<void*>(to), from, sizeof(TexturedQuad));
     } else {
-        transformVertices(to, from, count, command.getModelView());
+        std::memcpy(static_cast<void*>(to), from, vertexCount * sizeof(TexturedVertex));
     }
+    if (!_onlyQuads || !triangles.isQuads()) appendIndices(triangles, indexCount);
+
+    const uint32_t material = command->getMaterialID();
+    if (_joinable && !command->skipBatching && material == _lastMaterial) {
+        _runs.back().indexCount += indexCount;
+    } else {
+        _runs.push_back({command, _indexCount, indexCount});
+    }
+    _joinable = !command->skipBatching;
+    _lastMaterial = material;
+    _vertexCount += vertexCount;
+    _indexCount += indexCount;
 }
 
-/// Copies what waits into the batch and finds the commands that share a draw.
-void TriangleBatch::fillRuns() {
+void TriangleBatch::appendIndices(const Triangles& triangles, int indexCount) {
+    // What came before has been drawn from the indices on the card until now.
+    if (_onlyQuads) std::copy_n(quadIndices(), _indexCount, _indices.get());
+    _onlyQuads = false;
+    uint16_t* to = &_indices[_indexCount];
+    for (int i = 0; i < indexCount; ++i) to[i] = static_cast<uint16_t>(triangles.indices[i] + _vertexCount);
+}
+
+void TriangleBatch::clear() {
+    _vertexCount = _indexCount = 0;
+    _onlyQuads = true;
+    _joinable = false;
     _runs.clear();
-    int vertexCount = 0, indexCount = 0;
-    uint32_t material = 0;
-    bool joinable = false;
-    for (TrianglesCommand* command : _waiting) {
-        const Triangles& triangles = command->getTriangles();
-        fillVertices(*command, 0, triangles.vertCount, &_vertices[vertexCount]);
-        if (!_onlyQuads) {
-            uint16_t* to = &_indices[indexCount];
-            for (int i = 0; i < triangles.indexCount; ++i) {
-                to[i] = static_cast<uint16_t>(triangles.indices[i] + vertexCount);
-            }
-        }
-        const uint32_t id = command->getMaterialID();
-        if (joinable && !command->skipBatching && id == material) {
-            _runs.back().indexCount += triangles.indexCount;
-        } else {
-            _runs.push_back({command, indexCount, triangles.indexCount});
-        }
-        material = id;
-        joinable = !command->skipBatching;
-        vertexCount += triangles.vertCount;
-        indexCount += triangles.indexCount;
-    }
 }
 
-void TriangleBatch::upload(int vertexCount) {
+// --- Drawing it ---
+
+void TriangleBatch::upload() {
+    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
+    glBufferData(GL_ARRAY_BUFFER, _vertexCount * static_cast<ptrdiff_t>(sizeof(TexturedVertex)), _vertices.get(),
+                 GL_STREAM_DRAW);
     if (_vertexArray) {
         GLStateCache::bindVAO(_vertexArray);
-        glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
     } else {
-        glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
         GLStateCache::enableVertexAttribs(GLProgram::MASK_POSITION_COLOR_TEX_COORD);
         setTexturedVertexPointers();
     }
-    glBufferData(GL_ARRAY_BUFFER, vertexCount * static_cast<ptrdiff_t>(sizeof(TexturedVertex)), _vertices.get(),
-                 GL_STREAM_DRAW);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _onlyQuads ? _quadIndexBuffer : _indexBuffer);
-    if (!_onlyQuads) {
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, _indexCount * static_cast<ptrdiff_t>(sizeof(uint16_t)), _indices.get(),
-                     GL_STREAM_DRAW);
-    }
-}
-
-void TriangleBatch::drawRun(const Run& run) {
-    run.command->useMaterial();
-    glDrawElements(GL_TRIANGLES, run.indexCount, GL_UNSIGNED_SHORT,
-                   reinterpret_cast<const void*>(run.firstIndex * sizeof(uint16_t)));
-    Renderer::getCurrent()->countDraw(run.indexCount);
+    if (_onlyQuads) return;
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, _indexCount * static_cast<ptrdiff_t>(sizeof(uint16_t)), _indices.get(),
+                 GL_STREAM_DRAW);
 }
 
 void TriangleBatch::unbind() {
@@ -139,28 +136,16 @@ void TriangleBatch::unbind() {
 }
 
 void TriangleBatch::flush() {
-    if (_waiting.empty()) return;
-    fillRuns();
-    upload(_vertexCount);
-    for (const Run& run : _runs) drawRun(run);
+    if (_runs.empty()) return;
+    upload();
+    for (const Run& run : _runs) {
+        run.command->useMaterial();
+        glDrawElements(GL_TRIANGLES, run.indexCount, GL_UNSIGNED_SHORT,
+                       reinterpret_cast<const void*>(run.firstIndex * sizeof(uint16_t)));
+        Renderer::getCurrent()->countDraw(run.indexCount);
+    }
     unbind();
     clear();
-}
-
-void TriangleBatch::drawInParts(TrianglesCommand* command) {
-    const Triangles& triangles = command->getTriangles();
-    if (!triangles.isQuads()) {
-        log("Warning: %d vertices and %d indices are too many for one draw, and only quads can be split",
-            triangles.vertCount, triangles.indexCount);
-        return;
-    }
-    for (int first = 0; first < triangles.vertCount; first += maxBatchVertices) {
-        const int count = std::min(triangles.vertCount - first, maxBatchVertices);
-        fillVertices(*command, first, count, _vertices.get());
-        upload(count);
-        drawRun({command, 0, count / 4 * 6});
-    }
-    unbind();
 }
 
 }  // namespace engine

@@ -1,10 +1,8 @@
 #include "renderer/Triangles.h"
 
-#include <array>
-
 namespace engine {
 
-static constexpr auto allQuadIndices = [] {
+constexpr std::array<uint16_t, maxBatchIndices> allQuadIndices = [] {
     std::array<uint16_t, maxBatchIndices> indices{};
     for (int quad = 0; quad < maxBatchQuads; ++quad) {
         int at = quad * 6;
@@ -12,9 +10,5 @@ static constexpr auto allQuadIndices = [] {
     }
     return indices;
 }();
-
-const uint16_t* quadIndices() {
-    return allQuadIndices.data();
-}
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 
 #include "renderer/TexturedVertex.h"
@@ -11,9 +12,12 @@ constexpr int maxBatchVertices = 32768;
 constexpr int maxBatchIndices = 49152;
 constexpr int maxBatchQuads = maxBatchVertices / 4;
 
+extern const std::array<uint16_t, maxBatchIndices> allQuadIndices;
 /// The indices of maxBatchQuads quads that lie one behind the other. Who draws quads with these spares the renderer
 /// the indices.
-const uint16_t* quadIndices();
+inline const uint16_t* quadIndices() {
+    return allQuadIndices.data();
+}
 
 /// The vertices of a triangles command, which belong to the node that fills them. Three indices make a triangle.
 struct Triangles {

@@ -11,7 +11,7 @@ namespace engine {
 void TrianglesCommand::init(float order, unsigned texture, GLProgramState* state, const BlendFunc& blend,
                             const Triangles& triangles, const Mat4& modelView, uint32_t flags) {
     RenderCommand::init(order, modelView, flags);
-    setTriangles(triangles, modelView);
+    if (!isUpToDate(triangles)) setTriangles(triangles, modelView);
     if (_keepsCopies) copyTriangles();
     if (_textureID == texture && _programState == state && _blend == blend) return;
     _textureID = texture;

@@ -45,20 +45,30 @@ public:
 protected:
     virtual uint32_t makeMaterialID() const;
 
-    unsigned _textureID = 0;
-    GLProgramState* _programState = nullptr;
-    BlendFunc _blend = BlendFunc::DISABLE;
-    Mat4 _modelView;
-
 private:
+    /// Nothing has changed since the last init: true for most of what a frame draws.
+    bool isUpToDate(const Triangles& triangles) const {
+        return _worldSpace && !_transformChanged && !triangles.verticesChanged &&
+               triangles.vertCount == _triangles.vertCount && triangles.indexCount == _triangles.indexCount &&
+               triangles.indices == _triangles.indices;
+    }
     void setTriangles(const Triangles& triangles, const Mat4& modelView);
     void copyTriangles();
 
+    // First what every frame reads, with the base in one line of the processor's cache.
     uint32_t _materialID = 0;
     bool _worldSpace = true;
     bool _transformChanged = true;
     bool _keepsCopies = false;
     Triangles _triangles;
+
+protected:
+    unsigned _textureID = 0;
+    BlendFunc _blend = BlendFunc::DISABLE;
+    GLProgramState* _programState = nullptr;
+    Mat4 _modelView;
+
+private:
     std::vector<TexturedVertex> _ownVertices;
     std::vector<uint16_t> _ownIndices;
 };

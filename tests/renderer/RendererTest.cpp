@@ -9,6 +9,7 @@
 #include "renderer/GroupCommand.h"
 #include "renderer/ProgramKey.h"
 #include "renderer/QuadCommand.h"
+#include "renderer/RenderState.h"
 #include "renderer/TextureAtlas.h"
 
 using namespace engine;
@@ -127,6 +128,26 @@ TEST_F(RendererTest, AGroupIsDrawnInItsPlace) {
     renderer.addCommand(&behind);
     renderer.render(false);
     EXPECT_EQ(log, "abc");
+}
+
+TEST_F(RendererTest, AGroupLeavesTheStateAroundItAlone) {
+    // Flat things amid solid ones, which need the depth test.
+    GroupCommand group;
+    CustomCommand flat, solid;
+    bool depthTest = false, defaultDepthTest = false;
+    solid.func = [&] {
+        depthTest = RenderState::StateBlock::currentState().isDepthTest();
+        defaultDepthTest = RenderState::StateBlock::defaultState().isDepthTest();
+    };
+    group.init(0, Mat4::IDENTITY, 0x10);
+    solid.init(0, Mat4::IDENTITY, 0x10);
+    group.transparent = solid.transparent = false;
+    renderer.addCommand(&group);
+    renderer.addCommand(&flat, group.getRenderQueueID());
+    renderer.addCommand(&solid);
+    renderer.render(false);
+    EXPECT_TRUE(depthTest);
+    EXPECT_TRUE(defaultDepthTest);
 }
 
 TEST_F(RendererTest, ThirtyTwoThousandVerticesAreNoLimit) {
