@@ -52,18 +52,6 @@ static void applyWrap(const Texture2D::TexParams& parameters) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, parameters.wrapT);
 }
 
-/// The old texture stays until the new one is complete: a failed upload changes nothing.
-static unsigned makeTexture(const Texture2D::TexParams& parameters) {
-    checkGLError();
-    glGetError();  // What others have left behind must not look like a failed upload.
-    unsigned name = 0;
-    glGenTextures(1, &name);
-    GLStateCache::bindTexture2D(name);
-    applyFilters(parameters);
-    applyWrap(parameters);
-    return name;
-}
-
 /// The largest power of two, up to 8, at which every row starts when rows follow each other without gaps.
 static int rowAlignment(int width, int bitsPerPixel) {
     const int64_t rowSize = int64_t{width} * bitsPerPixel / 8 | 8;
@@ -123,11 +111,11 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> levels, PixelFormat 
     if (levels.empty()) return fail(NO_LEVELS);
     if (!info) return fail(UNKNOWN_FORMAT);
     if (info->compressed && !isCompressionSupported()) return fail(UNSUPPORTED_FORMAT);
-    if (isTooShort(levels, *info, pixelsWide, pixelsHigh)) return fail(SHORT_DATA);
+    if (pixelsWide < 0 || pixelsHigh < 0 || isTooShort(levels, *info, pixelsWide, pixelsHigh)) return fail(SHORT_DATA);
 
     const bool mipmaps = levels.size() > 1;
-    const bool antiAlias = sceneView.textureAntiAlias();
-    const unsigned name = makeTexture(filters(antiAlias, mipmaps));
+    _antiAlias = sceneView.textureAntiAlias();
+    startPicture(filters(_antiAlias, mipmaps));
     // Without the last level's number GL waits for levels down to 1 × 1, and draws black.
     if (mipmaps) glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, static_cast<int>(levels.size()) - 1);
     glPixelStorei(GL_UNPACK_ALIGNMENT, mipmaps || info->compressed ? 1 : rowAlignment(pixelsWide, info->bitsPerPixel));
@@ -138,23 +126,30 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> levels, PixelFormat 
         width = halfSide(width);
         height = halfSide(height);
     }
-    if (!uploaded) {
-        GLStateCache::deleteTexture(name);
-        return false;
-    }
-    _antiAlias = antiAlias;
-    replacePicture(name, format, pixelsWide, pixelsHigh, mipmaps);
-    return true;
+    return finishPicture(uploaded, format, pixelsWide, pixelsHigh, mipmaps);
 }
 
-void Texture2D::replacePicture(unsigned name, PixelFormat format, int width, int height, bool mipmaps) {
+void Texture2D::startPicture(const TexParams& parameters) {
+    checkGLError();
+    glGetError();  // What others have left behind must not look like a failed upload.
     releaseGLTexture();
     releasePixelData();
-    _name = name;
+    glGenTextures(1, &_name);
+    GLStateCache::bindTexture2D(_name);
+    applyFilters(parameters);
+    applyWrap(parameters);
+}
+
+bool Texture2D::finishPicture(bool uploaded, PixelFormat format, int width, int height, bool mipmaps) {
+    if (!uploaded) {
+        releaseGLTexture();
+        return false;
+    }
     _maxS = _maxT = 1;
     _premultipliedAlpha = false;
     _mipmaps = mipmaps;
     setFormatAndSize(format, width, height);
+    return true;
 }
 
 void Texture2D::setFormatAndSize(PixelFormat format, int pixelsWide, int pixelsHigh) {
@@ -229,16 +224,14 @@ bool Texture2D::initWithDepthTexture(int width, int height) {
         logDebug("Engine: WARNING: device not support depth texture!");
         return false;
     }
-    const unsigned name = makeTexture(filters(true, false));
+    startPicture(filters(true, false));
     glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT, width, height, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
-    if (const unsigned error = glGetError()) {
+    const unsigned error = glGetError();
+    if (error != GL_NO_ERROR) {
         GetGLErrorAndFormatPrint("Engine: Texture2D: Error depth texture glError: 0x%04X w:%d,h:%d", error, width,
                                  height);
-        GLStateCache::deleteTexture(name);
-        return false;
     }
-    replacePicture(name, PixelFormat::DEPTH, width, height, false);
-    return true;
+    return finishPicture(error == GL_NO_ERROR, PixelFormat::DEPTH, width, height, false);
 }
 
 bool Texture2D::updateWithData(const void* data, int x, int y, int width, int height) {

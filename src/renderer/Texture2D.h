@@ -66,7 +66,7 @@ public:
     ~Texture2D() override;
     std::string getDescription() const;
 
-    // --- Filling it. What was there before goes, unless the result is false ---
+    // --- Filling it. What can't be used is refused, and the old picture stays. Should GL fail, there is none ---
     /// In the default format. An image's own format is kept when it is compressed or has levels.
     bool initWithImage(const Image* image) { return initWithImage(image, getDefaultAlphaPixelFormat()); }
     bool initWithImage(const Image* image, PixelFormat format);
@@ -165,8 +165,9 @@ public:
 private:
     bool fail(Error error);
     bool initWithPixels(const Image& image, PixelFormat format);
-    /// Takes the new name in place of the old one.
-    void replacePicture(unsigned name, PixelFormat format, int width, int height, bool mipmaps);
+    /// An empty GL texture in place of the old one, bound.
+    void startPicture(const TexParams& parameters);
+    bool finishPicture(bool uploaded, PixelFormat format, int width, int height, bool mipmaps);
     void setAntiAlias(bool antiAlias);
     Data readPixels(unsigned format, unsigned type, int bytesPerPixel) const;
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "base/Scheduler.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "renderer/Image.h"
@@ -94,8 +93,7 @@ void TextureCache::loadImage() {
     }
     request->image = decodeImage(request->path, request->options);
     // Moved: the last one to hold it must be the main thread.
-    Scheduler::getMain()->performFunctionInMainThread(
-        [request = std::move(request)] { request->cache->finishRequest(*request); });
+    performInSpareTime([request = std::move(request)] { request->cache->finishRequest(*request); });
 }
 
 void TextureCache::finishRequest(const LoadRequest& request) {

@@ -1,8 +1,11 @@
 #include "renderer/imageLoading.h"
 
-#include <memory>
+#include <chrono>
+#include <deque>
+#include <mutex>
 
 #include "base/AsyncTaskPool.h"
+#include "base/Scheduler.h"
 #include "renderer/Image.h"
 #include "renderer/Texture2D.h"
 
@@ -19,11 +22,38 @@ RefPtr<Image> decodeImage(const std::string& fullPath, const ImageOptions& optio
     return image;
 }
 
+static std::mutex waitingMutex;
+static std::deque<std::function<void()>> waiting;
+
+static void performWaiting() {
+    using Clock = std::chrono::steady_clock;
+    constexpr auto spareTime = std::chrono::milliseconds(4);
+    const auto end = Clock::now() + spareTime;
+    std::unique_lock lock(waitingMutex);
+    do {
+        std::function<void()> work = std::move(waiting.front());
+        lock.unlock();
+        work();
+        work = {};  // What it held may have more work to hand over.
+        lock.lock();
+        waiting.pop_front();
+    } while (!waiting.empty() && Clock::now() < end);
+    // In the next frame.
+    if (!waiting.empty()) Scheduler::getMain()->performFunctionInMainThread(performWaiting);
+}
+
+void performInSpareTime(std::function<void()> work) {
+    const std::lock_guard lock(waitingMutex);
+    waiting.push_back(std::move(work));
+    if (waiting.size() == 1) Scheduler::getMain()->performFunctionInMainThread(performWaiting);
+}
+
 void loadInBackground(std::function<RefPtr<Image>()> decode, std::function<void(const Image*)> done) {
-    auto image = std::make_shared<RefPtr<Image>>();
-    AsyncTaskPool::getInstance()->enqueue(
-        AsyncTaskPool::TaskType::IO, [image, decode = std::move(decode)] { *image = decode(); },
-        [image, done = std::move(done)] { done(*image); });
+    // Moved on, not copied: the worker must not be the last to hold it.
+    auto task = [decode = std::move(decode), done = std::move(done)]() mutable {
+        performInSpareTime([image = decode(), done = std::move(done)] { done(image); });
+    };
+    AsyncTaskPool::getInstance()->enqueue(AsyncTaskPool::TaskType::IO, std::move(task));
 }
 
 bool fillTexture(Texture2D& texture, const Image& image, PixelFormat format) {

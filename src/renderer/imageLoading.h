@@ -23,7 +23,11 @@ struct ImageOptions {
 /// Null when the file can't be read. For any thread.
 RefPtr<Image> decodeImage(const std::string& fullPath, const ImageOptions& options);
 
-/// Calls `decode` on a worker, then `done` on the main thread, where all that `done` holds stays from beginning to end.
+/// For what a worker has made ready: runs on the main thread, one after the other. A frame does only as much of it as
+/// it has time for, and at least one piece. What `work` holds is let go there too.
+void performInSpareTime(std::function<void()> work);
+
+/// Calls `decode` on a worker, then `done` on the main thread as above.
 void loadInBackground(std::function<RefPtr<Image>()> decode, std::function<void(const Image*)> done);
 
 /// The texture takes ETC pictures as RGB888 and remembers where they keep their alpha.

@@ -33,6 +33,7 @@
 #include "scene/RenderTexture.h"
 #include "scene/Scene.h"
 #include "scene/SpriteFrameCache.h"
+#include "scene/SpriteFrameCache.h"
 #include "script/PythonHold.h"
 
 // In threaded mode the main thread holds the interpreter only while scripts may be called: from the window's events to
@@ -98,6 +99,7 @@ Director::Director() {
     sceneView.resetMatrices = [] { instance->initMatrixStack(); };
     sceneView.contentScaleFactor = [] { return instance->_contentScaleFactor; };
     sceneView.textureAntiAlias = [] { return instance->_textureAntiAlias; };
+    sceneView.lowResolution = [] { return SpriteFrameCache::getInstance()->isUsingLowRes(); };
 }
 
 TextureCache* Director::getTextureCache() const {
