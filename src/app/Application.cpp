@@ -5,6 +5,7 @@
 #include <string_view>
 #include <thread>
 
+#include "app/Console.h"
 #include "base/RefPtr.h"
 #include "files/FileUtils.h"
 #include "platform/GLView.h"
@@ -23,6 +24,7 @@ int Application::run() {
 
     Director* director = Director::getInstance();
     const RefPtr<GLView> view = director->getOpenGLView();
+    Console console;
     while (!view->windowShouldClose()) {
         if (_restartRequested) {
             applicationRestart();
@@ -32,6 +34,7 @@ int Application::run() {
         {
             const PythonHold hold;
             view->pollEvents();
+            console.update();
         }
         sleepUntilNextFrame();
     }

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace engine {
+
+class Console;
+
+void addConsoleCommands(Console& console);
+
+}  // namespace engine

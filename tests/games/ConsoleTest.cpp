@@ -1,0 +1,90 @@
+#include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "support/GameRun.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+sockaddr_in localPort(int port) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    return address;
+}
+
+int freePort() {
+    const int probe = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address = localPort(0);
+    socklen_t size = sizeof address;
+    bind(probe, reinterpret_cast<sockaddr*>(&address), size);
+    getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size);
+    close(probe);
+    return ntohs(address.sin_port);
+}
+
+/// A developer at the console.
+class Session {
+public:
+    explicit Session(int port) {
+        const sockaddr_in address = localPort(port);
+        const timeval patience{20, 0};
+        setsockopt(_socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+        EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        reply();
+    }
+    ~Session() { close(_socket); }
+
+    std::string ask(const std::string& line) {
+        EXPECT_EQ(send(_socket, (line + "\n").data(), line.size() + 1, 0), std::ssize(line) + 1);
+        return reply();
+    }
+
+private:
+    /// All before the next prompt.
+    std::string reply() {
+        std::string text;
+        for (char c = 0; !text.ends_with("> ") && recv(_socket, &c, 1, 0) == 1;) text += c;
+        return text.substr(0, text.size() - std::min<size_t>(text.size(), 2));
+    }
+
+    int _socket = socket(AF_INET, SOCK_STREAM, 0);
+};
+
+}  // namespace
+
+TEST(Console, ShowsAndSteersARunningGame) {
+    GameRun game(R"(
+        from C_object import *
+        def Start():
+            global scene, listener
+            scene = CScene()
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+            print 'started'
+        def Loop(time): pass
+    )");
+    const int port = freePort();
+    game.environment("ENGINE_CONSOLE", std::to_string(port)).start();
+    ASSERT_TRUE(game.waitFor("started"));
+    Session session(port);
+    EXPECT_THAT(session.ask("help"), HasSubstr("\tfps\t\t\tTurn on / off the FPS."));
+    EXPECT_THAT(session.ask("scenegraph"), HasSubstr("Total Nodes: 2"));
+    EXPECT_EQ(session.ask("fps on\r"), "");
+    EXPECT_EQ(session.ask("fps"), "FPS is: on\n");
+    EXPECT_EQ(session.ask("nonsense"), "Unknown command. Type 'help' for options\n");
+    EXPECT_EQ(session.ask(""), "Unknown command. Type 'help' for options\n");
+    EXPECT_EQ(session.ask("touch tap 10"), "touch: invalid arguments.\n");
+    EXPECT_EQ(session.ask("touch swipe 0 0 10 5"), "");
+    EXPECT_EQ(session.ask("upload ../a QUJD"), "upload: invalid file name!\n");
+    EXPECT_EQ(session.ask("upload a.txt QUJD"), "");
+    session.ask("director end");
+    game.finish();
+    EXPECT_EQ(game.status(), 0);
+}
