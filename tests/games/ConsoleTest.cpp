@@ -43,7 +43,7 @@ public:
     ~Session() { close(_socket); }
 
     std::string ask(const std::string& line) {
-        EXPECT_EQ(send(_socket, (line + "\n").data(), line.size() + 1, 0), std::ssize(line) + 1);
+        EXPECT_EQ(send(_socket, (line + "\n").data(), line.size() + 1, MSG_NOSIGNAL), std::ssize(line) + 1);
         return reply();
     }
 

@@ -128,6 +128,7 @@ GameRun& GameRun::run() {
 
 /// A display per game: the tests run side by side, and the keyboard belongs to one window alone.
 void GameRun::startDisplay() {
+    if (_displayProcess) return;  // A game that is played again.
     int ends[2];
     ASSERT_EQ(pipe2(ends, O_CLOEXEC), 0);
     std::vector<std::string> variables;
