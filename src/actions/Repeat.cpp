@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdint>
 
 #include "actions/ActionInstant.h"
 
@@ -13,8 +14,8 @@ Repeat::Repeat(FiniteTimeAction* action, unsigned times)
       _count(times),
       _times(times),
       _instant(dynamic_cast<ActionInstant*>(action) != nullptr) {
-    // Scripts count on an instant action to run once less than they say.
-    if (_instant && _times > 0) --_times;
+    // Scripts count on an instant action to run once less than they say. A negative number arrives as a huge one.
+    if (_instant) _times = times == 0 || times > INT32_MAX ? 0 : times - 1;
 }
 
 void Repeat::startWithTarget(Node* target) {

@@ -170,6 +170,7 @@ TEST_F(ActionsTest, Repeats) {
     run(Repeat::create(letter('a'), 4), {1});
     EXPECT_EQ(log, "aaa") << "one less than asked for";
     run(Repeat::create(letter('b'), 0), {1});
+    run(Repeat::create(letter('b'), ~0u), {1});
     EXPECT_EQ(log, "aaa");
 
     node->setPosition(0, 0);

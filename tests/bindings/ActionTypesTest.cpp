@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "actions/CallFunc.h"
 #include "base/DeleteQueue.h"
+#include "script/PyWrapper.h"
 #include "support/ScriptTest.h"
 
 using namespace engine;
@@ -88,6 +90,15 @@ TEST_F(ActionTypesTest, CallbacksLetTheirObjectGo) {
         "play(method); play(hide)\n"
         "play(CCallFunc(5))\n");
     EXPECT_EQ(eval("calls, visible"), "([(1, 2), (0, 1, 2, 3, 4, 5, 6, 7, 8, 9)], 0)");
+}
+
+TEST_F(ActionTypesTest, CallbacksMayGetAnObjectFirst) {
+    run("short, long = CCallFunc(p), CCallFunc(p, 1, 2)");
+    for (const char* name : {"short", "long"}) {
+        const PyWrapper* wrapper = PyWrapper::from(PyDict_GetItemString(names.get(), name));
+        static_cast<CallFunc*>(wrapper->object)->executeWithObject(Py_None);
+    }
+    EXPECT_EQ(eval("calls"), "[(None,), (None, 1, 2)]");
 }
 
 TEST_F(ActionTypesTest, WrongArgumentsAreRefused) {
