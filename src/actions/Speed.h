@@ -29,9 +29,7 @@ public:
         _inner.stop();
         Action::stop();
     }
-    void step(float dt) override {
-        _inner.step(dt * _speed);
-    }
+    void step(float dt) override { _inner.step(dt * _speed); }
 
 private:
     float _speed;
