@@ -68,6 +68,18 @@ TEST_F(ActionTypesTest, CopiesAndReversesKeepTheTypeOfTheirWrapper) {
     EXPECT_EQ(eval("CSequence.CreateWithTwoActions(move, None), n.RunAction(move) is move"), "(None, True)");
 }
 
+TEST_F(ActionTypesTest, ProgressTimersMove) {
+    run("timer = CProgressTimer(None)\ntimer.SetPercentage(25)\n"
+        "def percent(action, *times):\n"
+        "  action.StartWithTarget(timer)\n"
+        "  for time in (0,) + times: action.Step(time)\n"
+        "  return timer.GetPercentage()\n"
+        "there = CProgressTo(1, 100)\nback = CProgressFromTo(2, 0, 100).Reverse()\n");
+    EXPECT_EQ(eval("percent(there, .5), percent(back, .5), percent(there, 1), there.Reverse()"),
+              "(62.5, 75.0, 100.0, None)");
+    run("play(there, 1)");  // Another node has no percentage.
+}
+
 TEST_F(ActionTypesTest, StepsNeedANode) {
     run("show = CSequence([CHide(), CShow()])\nshow.Step(1)\n"
         "move = CMoveBy(1, 1, 0)\nother = CNode()\nmove.StartWithTarget(other)\ndel other\n");

@@ -10,6 +10,7 @@
 #include "actions/FadeTo.h"
 #include "actions/Flip.h"
 #include "actions/MoveBy.h"
+#include "actions/ProgressTo.h"
 #include "actions/Repeat.h"
 #include "actions/RotateBy.h"
 #include "actions/ScaleTo.h"
@@ -154,6 +155,11 @@ static ScriptType types[] = {
     actionType<BezierTo>("CBezierTo", creator<[](float duration, Vec2 end, Vec2 control1, Vec2 control2) {
                              return BezierTo::create(duration, {end, control1, control2});
                          }>()),
+    actionType<ProgressTo>("CProgressTo",
+                           creator<[](float duration, float to) { return ProgressTo::create(duration, to); }>()),
+    actionType<ProgressFromTo>(
+        "CProgressFromTo",
+        creator<[](float duration, float from, float to) { return ProgressFromTo::create(duration, from, to); }>()),
 
     // At once.
     actionType<Show>("CShow", creator<[] { return Show::create(); }>()),
