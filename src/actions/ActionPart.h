@@ -15,7 +15,7 @@ public:
 
     void startWithTarget(Node* target) {
         _target = target;
-        if (_action) _action->startWithTarget(target);
+        if (_action && target) _action->startWithTarget(target);
     }
     void step(float dt) {
         if (isMine()) _action->step(dt);

@@ -190,6 +190,8 @@ TEST_F(ActionsTest, Wrappers) {
     run(TargetedAction::create(other, MoveBy::create(1, Vec2(10, 0))), {1});
     EXPECT_EQ(other->getPositionX(), 10);
     EXPECT_TRUE(at(0, 0));
+    run(TargetedAction::create(nullptr, MoveBy::create(1, Vec2(10, 0))), {1});
+    EXPECT_TRUE(at(0, 0));
 
     run(Speed::create(MoveBy::create(1, Vec2(10, 0)), 2), {0.5f});
     EXPECT_TRUE(at(10, 0));
