@@ -12,7 +12,7 @@ PyMethodDef ScriptMethod::define() const {
     if (home) *home = &signature;
     // The flags tell the interpreter which kind it is.
     const auto function = keyed ? reinterpret_cast<PyCFunction>(reinterpret_cast<void (*)()>(keyed)) : positional;
-    return {signature.name, function, flags, nullptr};
+    return {signature.name, function, flags, documentation};
 }
 
 PyObject* answerForDeadObject(const char* className, const char* operation, PyObject* self) {

@@ -27,6 +27,8 @@ struct ScriptMethod {
     bool isStatic = false;
     /// Where the function finds its signature once it is defined.
     const ScriptSignature** home = nullptr;
+    /// What scripts find in __doc__.
+    const char* documentation = nullptr;
 
     /// The interpreter's description. The method must stay where it is from then on.
     PyMethodDef define() const;

@@ -34,6 +34,7 @@ bool ScriptType::prepare() {
     auto* type = new PyTypeObject();
     Py_REFCNT(type) = 1;
     type->tp_name = name;
+    type->tp_doc = documentation;
     type->tp_basicsize = sizeof(PyWrapper);
     type->tp_dealloc = WrapperDealloc;
     type->tp_compare = WrapperCompare;

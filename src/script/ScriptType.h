@@ -41,6 +41,7 @@ struct ScriptType {
     const char* creationError = nullptr;
     /// Do wrappers that scripts make leave their objects alone when they go?
     bool entrusted = false;
+    const char* documentation = nullptr;
 
     PyTypeObject* python = nullptr;
 

@@ -9,6 +9,7 @@
 namespace engine {
 
 extern ScriptType cAction;
+extern ScriptType cRectsPak;
 
 static bool hasNumbers(const std::vector<float>& sequence, size_t count) {
     if (sequence.size() >= count) return true;
@@ -141,6 +142,7 @@ void makePublicExModule() {
     PyObject* module = makeScriptModule("C_publicEx", {});
     if (!module) return;
     for (auto& [name, type] : types) type.addTo(module, name);
+    cRectsPak.addTo(module);
 }
 
 }  // namespace engine

@@ -1,0 +1,119 @@
+#include "renderer/RectsPak.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+/// Wrappers hold engine objects, which a packer alone is not.
+class ScriptRectsPak : public Ref, public RectsPak {
+public:
+    using RectsPak::RectsPak;
+};
+
+static bool isBoxSize(int width, int height) {
+    if (width >= 0 && height >= 0) return true;
+    PyErr_SetString(PyExc_SystemError, "the sides of a box can't be negative");
+    return false;
+}
+
+static RefPtr<ScriptRectsPak> createPacker(int width, int height) {
+    return isBoxSize(width, height) ? RefPtr<ScriptRectsPak>::adopt(new ScriptRectsPak(width, height)) : nullptr;
+}
+
+template <auto Operation>
+static PyObject* changeSize(ScriptRectsPak& packer, int width, int height) {
+    if (!isBoxSize(width, height)) return nullptr;
+    (packer.*Operation)(width, height);
+    Py_RETURN_NONE;
+}
+
+static PyObject* addNewRect(PyObject* self, PyObject* arguments) {
+    auto* packer = static_cast<ScriptRectsPak*>(reinterpret_cast<PyWrapper*>(self)->object);
+    if (!packer) return answerForDeadObject("RectsPak", "AddNewRect", self);
+    int width, height, key;
+    if (PyArg_ParseTuple(arguments, "iii", &width, &height, &key)) {
+        packer->addNewRect(width, height, key);
+    } else {
+        PyErr_Print();
+    }
+    Py_RETURN_NONE;
+}
+
+/// A tuple with what `describe` tells of each.
+template <typename Describe>
+static PyObject* tupleOf(const std::vector<PackRect>& rects, Describe describe) {
+    PyObject* tuple = PyTuple_New(static_cast<Py_ssize_t>(rects.size()));
+    Py_ssize_t index = 0;
+    for (const PackRect& rect : rects) PyTuple_SET_ITEM(tuple, index++, toScript(describe(rect)));
+    return tuple;
+}
+static int keyOf(const PackRect& rect) {
+    return rect.key;
+}
+static std::tuple<int, int, int> sizeOf(const PackRect& rect) {
+    return {rect.width, rect.height, rect.key};
+}
+static std::tuple<int, int, int, int, int, bool> placeOf(const PackRect& rect) {
+    return {rect.width, rect.height, rect.key, rect.x, rect.y, rect.rotated};
+}
+
+static constexpr ScriptMethod documented(ScriptMethod method, const char* documentation) {
+    method.documentation = documentation;
+    return method;
+}
+
+static constexpr ScriptMethod packerMethods[] = {
+    documented(method<"RectsPak", "InsertRects", [](ScriptRectsPak& p) { p.insertRects(); }>("InsertRects"),
+               "Begin to insert rects,need to set the size of box! "),
+    documented(
+        method<"RectsPak", "TestInsert", [](ScriptRectsPak& p, AnyArguments) { return p.testInsert(); }>("TestInsert"),
+        "Try to insert rects at currect size"),
+    documented(method<"RectsPak", "Pot2SizeQuick", [](ScriptRectsPak& p) { p.pot2SizeQuick(); }>("Pot2SizeQuick"),
+               "Auto to calcucate 2^n size quickly and insert rects"),
+    documented(method<"RectsPak", "AnySizeInsert", [](ScriptRectsPak& p) { p.anySizeInsert(); }>("AnySizeInsert"),
+               "Auto to calculate any size and insert rects!"),
+    documented(method<"RectsPak", "Pot2SizeInsert", [](ScriptRectsPak& p) { p.pot2SizeInsert(); }>("Pot2SizeInsert"),
+               "Auto to calculate 2^n size and inset rects !"),
+    documented(method<"RectsPak", "Occupancy", [](ScriptRectsPak& p) { return p.occupancy(); }>("Occupancy"),
+               "Get the use rate"),
+    documented(method<"RectsPak", "GetRectNumOutBox", [](ScriptRectsPak& p) { return p.getRectOutBox().size(); }>(
+                   "GetRectNumOutBox"),
+               "Get the number of rects that can't put in box."),
+    documented(
+        method<"RectsPak", "GetRectKeyOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectOutBox(), keyOf); }>(
+            "GetRectKeyOutBox"),
+        "Get the key of rects that can't put in box."),
+    documented(
+        method<"RectsPak", "GetRectOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectOutBox(), sizeOf); }>(
+            "GetRectOutBox"),
+        "Get the rects tuple that can't put in box."),
+    documented(method<"RectsPak", "GetRectInBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectInBox(), placeOf); }>(
+                   "GetRectInBox"),
+               "Get the rects tuple that put in box."),
+    documented(
+        method<"RectsPak", "GetTestOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getTestOutBox(), sizeOf); }>(
+            "GetTestOutBox"),
+        "Get the rects tuple that can't put in box when test insert."),
+    documented(plainMethod("AddNewRect", addNewRect, METH_VARARGS), "Add a rect that need to put in box."),
+    documented(
+        method<"RectsPak", "SetHeuristic", [](ScriptRectsPak& p, int rule) { p.setHeuristic(rule); }>("SetHeuristic"),
+        "Set the place rule."),
+    documented(method<"RectsPak", "Reset", changeSize<&RectsPak::reset>>("Reset"),
+               "Clear the all data and reset the width,height of box ."),
+    documented(method<"RectsPak", "SetBoxSize", changeSize<&RectsPak::resetFreeRects>>("SetBoxSize"),
+               "Reset the size of box.Don't clear rects' data ."),
+    documented(
+        method<"RectsPak", "GetBoxSize", [](ScriptRectsPak& p) { return std::tuple(p.getWidth(), p.getHeight()); }>(
+            "GetBoxSize"),
+        "Get the size of box."),
+};
+
+extern ScriptType cRectsPak;
+ScriptType cRectsPak{
+    .name = "CRectsPak",
+    .methods = packerMethods,
+    .ancestor = nullptr,
+    .creator = creator<createPacker>(),
+    .documentation = "MaxRectsBinPack objects",
+};
+
+}  // namespace engine
