@@ -13,6 +13,9 @@ void logWithArgs(const char* format, va_list arguments);
 /// The same, and to the script error file when one is set.
 void logError(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
+/// For a place that wants a log function when nothing is to be logged.
+inline void NullLog(const char*, ...) {}
+
 /// These two write only while the setting "gl_err_check" is on.
 void logDebug(const char* format, ...) __attribute__((format(printf, 1, 2)));
 void logDebugError(const char* format, ...) __attribute__((format(printf, 1, 2)));

@@ -6,12 +6,40 @@
 #include <cstring>
 #include <string>
 
+#include "base/log.h"
+
 namespace engine {
 
 int32_t ccNextPOT(int32_t value) {
     int32_t bits = static_cast<int32_t>(static_cast<uint32_t>(value) - 1);
     for (const int shift : {1, 2, 4, 8, 16}) bits |= bits >> shift;
     return static_cast<int32_t>(static_cast<uint32_t>(bits) + 1);
+}
+
+std::string ReplaceChar(std::string text, char from, char to) {
+    std::replace(text.begin(), text.end(), from, to);
+    return text;
+}
+
+std::string BytesToHex(std::string_view bytes) {
+    std::string digits;
+    digits.reserve(bytes.size() * 2);
+    for (const char byte : bytes) {
+        digits += "0123456789ABCDEF"[static_cast<uint8_t>(byte) >> 4];
+        digits += "0123456789ABCDEF"[byte & 15];
+    }
+    return digits;
+}
+
+std::string SplitUrl(const std::string& url, std::string& scheme, std::string& path) {
+    const size_t sign = url.find("://");
+    scheme = url.substr(0, sign == url.npos ? 0 : sign + 3);
+    if (scheme.empty()) return "";
+
+    const size_t slash = url.find('/', scheme.size());
+    if (slash == url.npos) log("Error:url do not contain param?:%s", url.c_str());
+    path = slash == url.npos ? "" : url.substr(slash);
+    return url.substr(scheme.size(), slash - scheme.size());
 }
 
 namespace utils {

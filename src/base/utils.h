@@ -1,11 +1,21 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
+#include <string_view>
 
 namespace engine {
 
 /// The next power of two, for texture sizes; the value itself if it is one.
 int32_t ccNextPOT(int32_t value);
+
+/// The text with every `from` become `to`.
+std::string ReplaceChar(std::string text, char from, char to);
+/// Two upper-case digits for each byte.
+std::string BytesToHex(std::string_view bytes);
+/// The host of "scheme://host/path". `scheme` keeps its "://" and `path` its "/"; without a scheme all is empty, and
+/// the path left alone.
+std::string SplitUrl(const std::string& url, std::string& scheme, std::string& path);
 
 namespace utils {
 

@@ -7,6 +7,7 @@
 
 #include "files/BinaryPlistReader.h"
 #include "files/DictMaker.h"
+#include "files/FileUtils.h"
 
 namespace engine {
 
@@ -18,6 +19,10 @@ Value readPlist(std::string_view bytes) {
     Value value = BinaryPlistReader::accepts(bytes) ? BinaryPlistReader(bytes).read() : DictMaker::valueOf(bytes);
     const bool isContainer = value.getType() == Value::Type::MAP || value.getType() == Value::Type::VECTOR;
     return isContainer ? std::move(value) : Value();
+}
+
+bool IsParticlePlist(const std::string& name) {
+    return FileUtils::getInstance()->getValueMapFromFile(name).contains("maxParticles");
 }
 
 static plist_t nodeOf(const ValueMap& map);

@@ -12,6 +12,9 @@ namespace engine {
 /// read.
 Value readPlist(std::string_view bytes);
 
+/// Does the file describe a particle system? Other property lists hold frames or settings.
+bool IsParticlePlist(const std::string& name);
+
 /// An XML property list. Values that such a list can't hold are left out.
 std::string plistText(const ValueMap& map);
 

@@ -5,7 +5,13 @@
 #include "math/AffineTransform.h"
 #include "scene/Node.h"
 
-namespace engine::utils {
+namespace engine {
+
+Node* FindNodeByName(Node* node, const std::string& name) {
+    return node->getName() == name ? node : node->getChildByNameRecursive(name);
+}
+
+namespace utils {
 
 Rect getCascadeBoundingBox(Node* node) {
     std::optional<Rect> bounds;
@@ -32,4 +38,6 @@ std::vector<Node*> findChildren(const Node* node, const std::string& name) {
     return found;
 }
 
-}  // namespace engine::utils
+}  // namespace utils
+
+}  // namespace engine

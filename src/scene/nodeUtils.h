@@ -9,6 +9,10 @@ namespace engine {
 
 class Node;
 
+/// The first node of this name, the node itself included; each child comes with its whole subtree. Null when none has
+/// it.
+Node* FindNodeByName(Node* node, const std::string& name);
+
 namespace utils {
 
 /// The world rectangle around all that is visible of a node and its subtree; zero when nothing has a size.

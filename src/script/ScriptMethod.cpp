@@ -1,6 +1,7 @@
 #include "script/ScriptMethod.h"
 
 #include <cstring>
+#include <vector>
 
 #include "base/log.h"
 #include "script/ScriptType.h"
@@ -13,6 +14,13 @@ PyMethodDef ScriptMethod::define() const {
     // The flags tell the interpreter which kind it is.
     const auto function = keyed ? reinterpret_cast<PyCFunction>(reinterpret_cast<void (*)()>(keyed)) : positional;
     return {signature.name, function, flags, documentation};
+}
+
+PyMethodDef* makeMethodTable(std::span<const ScriptMethod> methods) {
+    auto* table = new std::vector<PyMethodDef>;
+    for (const ScriptMethod& method : methods) table->push_back(method.define());
+    table->push_back({});
+    return table->data();
 }
 
 PyObject* answerForDeadObject(const char* className, const char* operation, PyObject* self) {

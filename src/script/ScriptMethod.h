@@ -1,5 +1,6 @@
 #pragma once
 
+#include <span>
 #include <tuple>
 #include <utility>
 
@@ -33,6 +34,10 @@ struct ScriptMethod {
     /// The interpreter's description. The method must stay where it is from then on.
     PyMethodDef define() const;
 };
+
+/// The interpreter's descriptions of these methods, in the form in which types and modules want them. They stay as long
+/// as the process lives; so must the methods.
+PyMethodDef* makeMethodTable(std::span<const ScriptMethod> methods);
 
 /// Makes the engine object of a new wrapper from the script's arguments.
 struct ScriptCreator {

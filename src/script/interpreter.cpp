@@ -14,6 +14,7 @@
 #include "script/ScriptHostHooks.h"
 #include "script/flsImporter.h"
 #include "script/importSources.h"
+#include "script/rplstr.h"
 #include "script/scriptCalls.h"
 #include "script/scriptErrors.h"
 
@@ -79,6 +80,7 @@ static void startInterpreter() {
     const PyOwned version(PyString_FromFormat("%s, zuZezi", Py_GetVersion()));
     PySys_SetObject(const_cast<char*>("version"), version.get());
     ReportPyError();
+    addReplaceableStrings();
     installFlsImporter();
     addLibraryFinder();
 }

@@ -28,6 +28,27 @@ TEST(Utils, ReadsNumbersWithSevenDecimals) {
     for (const auto& [text, expected] : cases) EXPECT_DOUBLE_EQ(utils::atof(text), expected) << (text ? text : "null");
 }
 
+TEST(Utils, SplitsAddresses) {
+    struct Case {
+        const char *url, *scheme, *host, *path;
+    };
+    const Case cases[] = {
+        {"web://h:8080/x/y?z=1", "web://", "h:8080", "/x/y?z=1"},
+        {"web://h", "web://", "h", ""},
+        {"web://", "web://", "", ""},
+        {"ftp:/x", "", "", "as before"},
+        {"", "", "", "as before"},
+    };
+    for (const auto& [url, scheme, host, path] : cases) {
+        std::string foundScheme = "x", foundPath = "as before";
+        EXPECT_EQ(SplitUrl(url, foundScheme, foundPath), host) << url;
+        EXPECT_EQ(foundScheme, scheme) << url;
+        EXPECT_EQ(foundPath, path) << url;
+    }
+    EXPECT_EQ(ReplaceChar("a\\b\\c", '\\', '/'), "a/b/c");
+    EXPECT_EQ(BytesToHex({"\0\xAB\x7F", 3}), "00AB7F");
+}
+
 TEST(StringUtils, FormatsTextOfAnyLength) {
     EXPECT_EQ(StringUtils::format("%s-%02d", "tile", 7), "tile-07");
     EXPECT_EQ(StringUtils::format("%s", ""), "");

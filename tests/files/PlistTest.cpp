@@ -75,6 +75,13 @@ TEST_F(PlistTest, HostileListsEndQuickly) {
     EXPECT_TRUE(files.getValueVectorFromFile("deep.plist").empty());
 }
 
+TEST_F(PlistTest, KnowsParticleSystems) {
+    write("fire.plist", head + "<dict><key>maxParticles</key><integer>5</integer></dict></plist>");
+    write("sheet.plist", head + "<dict><key>frames</key><dict><key>maxParticles</key><dict/></dict></dict></plist>");
+    EXPECT_TRUE(IsParticlePlist("fire.plist"));
+    EXPECT_FALSE(IsParticlePlist("sheet.plist") || IsParticlePlist("missing.plist"));
+}
+
 TEST_F(PlistTest, LookupDictionaryNamesOtherFiles) {
     write("new.txt", "new");
     write("names.plist",

@@ -30,3 +30,27 @@ TEST(Scripts, ErrorsAreToldAndTheGameGoesOn) {
     EXPECT_THAT(game.log(), HasSubstr("ValueError'>: 第一\n"));
     EXPECT_THAT(game.log(), HasSubstr("told True\n"));
 }
+
+TEST(Scripts, TextsKeepWhatWasPutIntoThem) {
+    GameRun game(R"(
+        import C_marshal, C_object
+
+        def Start():
+            C_object.CDisplayLinkDirector.GetInstance().StartAnimation()
+            # Plain strings, until a game asks for more.
+            before = ['%s has %d%%'.rplformat('Tom', 5), ', '.rpljoin(['x', 'y']), 'a'.rpladd('b'),
+                      'a$b'.rplreplace('$b', 'c'), 'a$b'.xreplace('a', 'x', '$b', 'c')]
+            print before, set(map(type, before))
+            print C_marshal.loads('<$1@!,1@:Tom,>').packet()
+
+            C_marshal.use_rplstr()
+            r = '%s has %d%%'.rplformat('Tom', 5)
+            print r, C_marshal.loads(C_marshal.dumps(r)), C_marshal.loads(C_marshal.dumps(r)).packet()
+
+        def Loop(time):
+            return 1
+    )");
+    game.run();
+    EXPECT_THAT(game.log(), HasSubstr("['Tom has 5%', 'x, y', 'ab', 'ac', 'xc'] set([<type 'str'>])\nTom!\n"));
+    EXPECT_THAT(game.log(), HasSubstr("Tom has 5% Tom has 5% ('$1@ has $2@%', {'1@': 'Tom', '2@': '5'})\n"));
+}

@@ -34,3 +34,14 @@ TEST(NodeUtils, FindsAllChildrenOfAName) {
     EXPECT_EQ(utils::findChildren(root, "tree").size(), 2u);
     EXPECT_TRUE(utils::findChildren(root, "river").empty());
 }
+
+TEST(NodeUtils, TheFirstNodeOfANameIsTheOneMetFirst) {
+    Node* root = Node::create();
+    Node* branch = Node::create();
+    root->addChild(branch, 0, std::string("branch"));
+    branch->addChild(Node::create(), 0, std::string("leaf"));
+    root->addChild(Node::create(), 0, std::string("leaf"));
+    EXPECT_EQ(FindNodeByName(root, "leaf"), branch->getChildren().at(0));
+    EXPECT_EQ(FindNodeByName(branch, "branch"), branch);
+    EXPECT_EQ(FindNodeByName(root, "river"), nullptr);
+}

@@ -12,11 +12,15 @@ namespace engine {
 static void makeModules(int typeGroups) {
     const PyOwned datetime(PyImport_ImportModule("datetime"));
     ReportPyError();
+    makeJsonModule();
+    ReportPyError();
+    makeMarshalModule();
+    ReportPyError();
     makeDebugModule();
     ReportPyError();
     makeObjectModule(typeGroups);
-    ReportPyError();
     makePublicExModule();
+    makeSlotModule();
     ReportPyError();
     ScriptEngineManager::getInstance()->setScriptEngine(PythonEngine::getInstance());
 }

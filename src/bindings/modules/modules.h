@@ -3,9 +3,12 @@
 namespace engine {
 
 // What makes each module that scripts import. An error stays pending.
+void makeJsonModule();
+void makeMarshalModule();
 void makeDebugModule();
 /// Bit 0 of `typeGroups` adds the optional types.
 void makeObjectModule(int typeGroups);
 void makePublicExModule();
+void makeSlotModule();
 
 }  // namespace engine
