@@ -197,7 +197,8 @@ bool Texture2D::initWithPixels(const Image& image, PixelFormat format) {
         return initWithData(pixels, int64_t{width} * height * pixelSize, format, width, height, size);
     }
     const Data padded = pad(pixels, width * pixelSize, height, paddedWidth * pixelSize, paddedHeight);
-    return initWithData(padded.getBytes(), padded.getSize(), format, paddedWidth, paddedHeight, size);
+    return !padded.isNull() &&
+           initWithData(padded.getBytes(), padded.getSize(), format, paddedWidth, paddedHeight, size);
 }
 
 bool Texture2D::initWithImage(const Image* image, PixelFormat format) {

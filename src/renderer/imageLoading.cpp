@@ -22,24 +22,34 @@ RefPtr<Image> decodeImage(const std::string& fullPath, const ImageOptions& optio
     return image;
 }
 
+using Clock = std::chrono::steady_clock;
+
 static std::mutex waitingMutex;
 static std::deque<std::function<void()>> waiting;
 
-static void performWaiting() {
-    using Clock = std::chrono::steady_clock;
-    constexpr auto spareTime = std::chrono::milliseconds(4);
-    const auto end = Clock::now() + spareTime;
+/// True when nothing is left.
+static bool performWaitingUntil(Clock::time_point end) {
     std::unique_lock lock(waitingMutex);
-    do {
+    while (!waiting.empty()) {
         std::function<void()> work = std::move(waiting.front());
         lock.unlock();
         work();
         work = {};  // What it held may have more work to hand over.
         lock.lock();
         waiting.pop_front();
-    } while (!waiting.empty() && Clock::now() < end);
-    // In the next frame.
-    if (!waiting.empty()) Scheduler::getMain()->performFunctionInMainThread(performWaiting);
+        if (Clock::now() >= end) break;
+    }
+    return waiting.empty();
+}
+
+static void performWaiting() {
+    constexpr auto spareTime = std::chrono::milliseconds(4);
+    const bool done = performWaitingUntil(Clock::now() + spareTime);
+    if (!done) Scheduler::getMain()->performFunctionInMainThread(performWaiting);  // In the next frame.
+}
+
+void performAllWaitingWork() {
+    performWaitingUntil(Clock::time_point::max());
 }
 
 void performInSpareTime(std::function<void()> work) {

@@ -26,6 +26,8 @@ RefPtr<Image> decodeImage(const std::string& fullPath, const ImageOptions& optio
 /// For what a worker has made ready: runs on the main thread, one after the other. A frame does only as much of it as
 /// it has time for, and at least one piece. What `work` holds is let go there too.
 void performInSpareTime(std::function<void()> work);
+/// All of it now, however long it takes.
+void performAllWaitingWork();
 
 /// Calls `decode` on a worker, then `done` on the main thread as above.
 void loadInBackground(std::function<RefPtr<Image>()> decode, std::function<void(const Image*)> done);

@@ -24,6 +24,7 @@
 #include "renderer/TextureCache.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
+#include "renderer/imageLoading.h"
 #include "scene/ActionManager.h"
 #include "scene/AnimationCache.h"
 #include "scene/Camera.h"
@@ -379,6 +380,7 @@ void Director::stopWorkers() {
     pool->tasks(AsyncTaskPool::TaskType::NETWORK).waitUntilIdle();
     AsyncTaskPool::destroyInstance();
     _scheduler->performHandedOverFunctions();
+    performAllWaitingWork();
 }
 
 // --- Caches ---

@@ -1,9 +1,9 @@
 #include "renderer/defaultTextures.h"
 
 #include "base/AsyncTaskPool.h"
-#include "base/Scheduler.h"
 #include "renderer/TextureCache.h"
 #include "support/GLTest.h"
+#include "renderer/imageLoading.h"
 #include "support/Picture.h"
 #include "support/tempFolder.h"
 
@@ -33,7 +33,7 @@ protected:
     Color4B loadAsync(const std::string& name) {
         const RefPtr<Texture2D> texture = LoadTextureWithDefaultExtAsync(folder + name, PixelFormat::RGBA8888);
         AsyncTaskPool::getInstance()->tasks(AsyncTaskPool::TaskType::IO).waitUntilIdle();
-        Scheduler::getMain()->update(0);
+        performAllWaitingWork();
         return texture->getName() ? colourOf(texture) : Color4B();
     }
     /// The next load looks at the files again.

@@ -12,6 +12,7 @@
 #include "base/Scheduler.h"
 #include "files/FileUtils.h"
 #include "renderer/Image.h"
+#include "renderer/imageLoading.h"
 #include "support/Picture.h"
 #include "support/tempFolder.h"
 
@@ -38,7 +39,7 @@ protected:
 
     static void waitForPool() {
         AsyncTaskPool::getInstance()->tasks(AsyncTaskPool::TaskType::IO).waitUntilIdle();
-        Scheduler::getMain()->update(0);
+        performAllWaitingWork();
     }
 
     /// Frames pass until the condition holds.
@@ -218,6 +219,22 @@ TEST_F(TextureCacheTest, UrgentFilesAreLoadedFirst) {
     std::ofstream otherEnd(pipe);
     passFramesUntil([&] { return order.size() == 6; });
     EXPECT_EQ(order, "cfeabd");
+}
+
+TEST_F(TextureCacheTest, AFrameDoesOnlyWhatItHasTimeFor) {
+    int done = 0;
+    for (int i = 0; i < 3; ++i) {
+        performInSpareTime([&done] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            ++done;
+        });
+    }
+    Scheduler::getMain()->update(0);
+    EXPECT_EQ(done, 1);
+    Scheduler::getMain()->update(0);
+    EXPECT_EQ(done, 2);
+    performAllWaitingWork();
+    EXPECT_EQ(done, 3);
 }
 
 TEST_F(TextureCacheTest, ClosingDropsWhatIsStillToCome) {

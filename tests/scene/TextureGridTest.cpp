@@ -1,7 +1,7 @@
 #include "base/AsyncTaskPool.h"
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
-#include "base/Scheduler.h"
+#include "renderer/imageLoading.h"
 #include "scene/SpriteFrame.h"
 #include "scene/TextureGridCache.h"
 #include "support/GLTest.h"
@@ -28,7 +28,7 @@ protected:
     }
     static void waitForPool() {
         AsyncTaskPool::getInstance()->tasks(AsyncTaskPool::TaskType::IO).waitUntilIdle();
-        Scheduler::getMain()->update(0);
+        performAllWaitingWork();
     }
     static std::string writePicture(const std::string& name, uint32_t colour, int side = 8) {
         Picture{side, side, std::vector<uint32_t>(side * side, colour)}.writePng(tempFolder() + name);
