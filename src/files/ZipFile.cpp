@@ -1,5 +1,6 @@
 #include "files/ZipFile.h"
 
+#include <sys/stat.h>
 #include <unzip.h>
 
 #include <algorithm>
@@ -41,11 +42,13 @@ ZipFile::~ZipFile() {
 }
 
 /// The name of the member the archive's cursor stands on.
-static std::string currentName(void* archive, uint64_t* size) {
+static std::string currentName(void* archive, uint64_t* size, bool* isLink = nullptr) {
     char name[UINT16_MAX + 1];  // the longest that the format allows
     unz_file_info64 info;
     if (unzGetCurrentFileInfo64(archive, &info, name, sizeof(name), nullptr, 0, nullptr, 0) != UNZ_OK) return "";
     if (size) *size = info.uncompressed_size;
+    // Archives made on systems with such links keep the file's mode in the upper half.
+    if (isLink) *isLink = S_ISLNK(info.external_fa >> 16);
     return name;
 }
 
@@ -54,12 +57,18 @@ bool ZipFile::setFilter(const std::string& prefix) {
     _members.clear();
     for (int status = unzGoToFirstFile(_archive); status == UNZ_OK; status = unzGoToNextFile(_archive)) {
         uint64_t size = 0;
+        bool isLink = false;
         unz64_file_pos position;
-        const std::string name = currentName(_archive, &size);
+        const std::string name = currentName(_archive, &size, &isLink);
         if (name.compare(0, prefix.size(), prefix) != 0 || unzGetFilePos64(_archive, &position) != UNZ_OK) continue;
-        _members[name] = {position.pos_in_zip_directory, position.num_of_file, size};
+        _members[name] = {position.pos_in_zip_directory, position.num_of_file, size, isLink};
     }
     return true;
+}
+
+bool ZipFile::isLink(const std::string& name) const {
+    const auto member = _members.find(name);
+    return member != _members.end() && member->second.isLink;
 }
 
 unsigned char* ZipFile::getFileData(const std::string& name, int64_t* size) {

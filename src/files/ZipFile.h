@@ -20,8 +20,11 @@ public:
     ZipFile(const ZipFile&) = delete;
     ZipFile& operator=(const ZipFile&) = delete;
 
+    bool isOpen() const { return _archive; }
     bool setFilter(const std::string& prefix);
     bool fileExists(const std::string& name) const { return _members.count(name) > 0; }
+    /// Does the member stand for a link to another file?
+    bool isLink(const std::string& name) const;
     /// The caller frees the result; null when the member is missing or damaged.
     unsigned char* getFileData(const std::string& name, int64_t* size);
 
@@ -34,6 +37,7 @@ private:
         uint64_t directoryPosition;
         uint64_t number;
         uint64_t size;
+        bool isLink;
     };
 
     explicit ZipFile(void* archive);

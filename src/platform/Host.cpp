@@ -1,5 +1,6 @@
 #include "platform/Host.h"
 
+#include <fcntl.h>
 #include <plist/plist.h>
 #include <spawn.h>
 #include <sys/wait.h>
@@ -81,34 +82,85 @@ std::string configFolder() {
     return ownFolder("XDG_CONFIG_HOME", "/.config");
 }
 
-std::vector<std::string> preferredLanguages() {
+/// The player's languages as the environment names them, without the encoding: "de_AT", "en".
+static std::vector<std::string> locales(const std::string& names) {
     std::vector<std::string> result;
-    // "de_AT:en" or "zh_CN.UTF-8": the letters before the first mark are the code.
-    const std::string names = environment("LANGUAGE") + ":" + environment("LC_ALL") + ":" + environment("LANG");
     for (size_t from = 0; from < names.size();) {
         const size_t end = std::min(names.find(':', from), names.size());
-        const std::string code = names.substr(from, std::min(names.find_first_of("_.@:", from), end) - from);
-        if (!code.empty() && code != "C" && code != "POSIX") result.push_back(code);
+        const std::string name = names.substr(from, std::min(names.find_first_of(".@:", from), end) - from);
+        if (!name.empty() && name != "C" && name != "POSIX") result.push_back(name);
         from = end + 1;
     }
+    return result;
+}
+
+static std::vector<std::string> preferredLocales() {
+    return locales(environment("LANGUAGE") + ":" + environment("LC_ALL") + ":" + environment("LANG"));
+}
+
+std::vector<std::string> preferredLanguages() {
+    std::vector<std::string> result;
+    for (const std::string& name : preferredLocales()) result.push_back(name.substr(0, name.find('_')));
     if (result.empty()) result.push_back("en");
     return result;
 }
 
-bool runProgram(const std::vector<std::string>& arguments) {
+std::string languageTag() {
+    const std::vector<std::string> names = preferredLocales();
+    const std::string name = names.empty() ? "en" : names.front();
+    if (!name.starts_with("zh")) return name.substr(0, 2);
+    for (const char* traditional : {"Hant", "TW", "HK", "MO"}) {
+        if (name.find(traditional) != std::string::npos) return "zh-Hant";
+    }
+    return "zh-Hans";
+}
+
+std::string countryCode() {
+    for (const std::string& name : locales(environment("LC_ALL") + ":" + environment("LANG"))) {
+        const size_t mark = name.rfind('_');
+        if (mark != std::string::npos) return name.substr(mark + 1);
+    }
+    return "";
+}
+
+bool runProgram(const std::vector<std::string>& arguments, std::string* output) {
     std::vector<char*> list;
     for (const std::string& argument : arguments) list.push_back(const_cast<char*>(argument.c_str()));
     list.push_back(nullptr);
+
+    int ends[2] = {-1, -1};
+    if (output && pipe2(ends, O_CLOEXEC) != 0) return false;
+    posix_spawn_file_actions_t actions;
+    posix_spawn_file_actions_init(&actions);
+    if (output) posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
     pid_t process = 0;
+    const bool started = posix_spawnp(&process, list[0], &actions, nullptr, list.data(), environ) == 0;
+    posix_spawn_file_actions_destroy(&actions);
+    if (output) {
+        close(ends[1]);
+        char piece[4096];
+        for (ssize_t count; (count = read(ends[0], piece, sizeof piece)) > 0;) output->append(piece, count);
+        close(ends[0]);
+    }
     int status = 0;
-    if (posix_spawnp(&process, list[0], nullptr, nullptr, list.data(), environ) != 0) return false;
-    return waitpid(process, &status, 0) == process && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    return started && waitpid(process, &status, 0) == process && WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
 void alert(const std::string& message, const std::string& title) {
     const bool display = !environment("DISPLAY").empty() || !environment("WAYLAND_DISPLAY").empty();
     if (display && runProgram({"zenity", "--warning", "--no-markup", "--title=" + title, "--text=" + message})) return;
     std::fprintf(stderr, "%s%s%s\n", title.c_str(), title.empty() ? "" : ": ", message.c_str());
+}
+
+std::string chooseFile(const std::string& title, const std::vector<std::string>& endings) {
+    std::vector<std::string> arguments{"zenity", "--file-selection", "--title=" + title};
+    std::string patterns;
+    for (const std::string& ending : endings) patterns += " *." + ending;
+    if (!patterns.empty()) arguments.push_back("--file-filter=" + patterns.substr(1));
+    std::string path;
+    if (!runProgram(arguments, &path)) return "";
+    if (path.ends_with('\n')) path.pop_back();
+    return path;
 }
 
 bool openAddress(const std::string& address) {

@@ -19,6 +19,10 @@ std::string configFolder();
 
 /// The player's preferred languages as codes ("de", "zh"), best first; never empty.
 std::vector<std::string> preferredLanguages();
+/// The first of them, and for Chinese how it is written: "zh-Hans" or "zh-Hant".
+std::string languageTag();
+/// Two capital letters, such as "AT"; empty when the player's settings name no country.
+std::string countryCode();
 
 /// What the game shall take the machine for, as its configuration says.
 struct PretendedDevice {
@@ -29,10 +33,13 @@ inline PretendedDevice pretendedDevice;
 
 /// Shows a message to the player and waits until it is read.
 void alert(const std::string& message, const std::string& title);
+/// Lets the player choose a file, of these endings if any are given; empty when they don't.
+std::string chooseFile(const std::string& title, const std::vector<std::string>& endings);
 /// Opens an http, https or mailto address in the player's own program; false for any other.
 bool openAddress(const std::string& address);
 
-/// Starts a program with an argument list, never through a shell; true when it ended with status 0.
-bool runProgram(const std::vector<std::string>& arguments);
+/// Starts a program with an argument list, never through a shell; true when it ended with status 0. What it prints goes
+/// into `output`, if there is one.
+bool runProgram(const std::vector<std::string>& arguments, std::string* output = nullptr);
 
 }  // namespace engine::host

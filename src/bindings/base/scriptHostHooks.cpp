@@ -18,6 +18,8 @@ static void makeModules(int typeGroups) {
     ReportPyError();
     makeDebugModule();
     ReportPyError();
+    makeSysModule();
+    ReportPyError();
     makeObjectModule(typeGroups);
     makePublicExModule();
     makeSlotModule();

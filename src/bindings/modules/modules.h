@@ -6,6 +6,7 @@ namespace engine {
 void makeJsonModule();
 void makeMarshalModule();
 void makeDebugModule();
+void makeSysModule();
 /// Bit 0 of `typeGroups` adds the optional types.
 void makeObjectModule(int typeGroups);
 void makePublicExModule();

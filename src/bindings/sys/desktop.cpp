@@ -1,0 +1,126 @@
+#include <algorithm>
+#include <memory>
+
+#include "bindings/sys/missing.h"
+#include "bindings/sys/sysFunctions.h"
+#include "platform/GLView.h"
+#include "platform/Host.h"
+#include "platform/machine.h"
+#include "renderer/CustomCommand.h"
+#include "renderer/RenderState.h"
+#include "renderer/Renderer.h"
+#include "renderer/gl.h"
+#include "scene/Director.h"
+
+// GL, the desktop, and what only other platforms have: scripts that were written for those run here too.
+
+namespace engine {
+
+using StateBlock = RenderState::StateBlock;
+
+static void setCapability(unsigned capability, bool enabled) {
+    if (capability == GL_BLEND) return StateBlock::applyBlend(enabled);
+    if (capability == GL_CULL_FACE) return StateBlock::applyCullFace(enabled);
+    if (capability == GL_DEPTH_TEST) return StateBlock::applyDepthTest(enabled);
+    enabled ? glEnable(capability) : glDisable(capability);
+}
+
+/// When the frame's drawing comes to that order, not at once.
+static void queueCapability(unsigned capability, bool enabled, float order) {
+    Renderer& renderer = *Director::getInstance()->getRenderer();
+    auto command = std::make_unique<CustomCommand>();
+    command->init(order);
+    command->func = [=] { setCapability(capability, enabled); };
+    renderer.addCommand(command.get());
+    renderer.addTransientCommand(std::move(command), nullptr);
+}
+
+static GLView& view() {
+    return *Director::getInstance()->getOpenGLView();
+}
+
+/// Games give a description and patterns, such as "*.png;*.jpg".
+static std::string chooseByPattern(const char* title, const std::vector<std::string>& filter) {
+    const std::string patterns = filter.empty() ? "" : filter[filter.size() > 1 ? 1 : 0];
+    std::vector<std::string> endings;
+    for (size_t from = 0; (from = patterns.find_first_not_of("*.;", from)) != std::string::npos;) {
+        const size_t end = std::min(patterns.find_first_of("*.;", from), patterns.size());
+        endings.push_back(patterns.substr(from, end - from));
+        from = end;
+    }
+    return host::chooseFile(title, endings);
+}
+
+static constexpr ScriptMethod functions[] = {
+    function<[](unsigned capability, Opt<float> order) { queueCapability(capability, true, order); }>("glEnable",
+                                                                                                      "globalZ"),
+    function<[](unsigned capability, Opt<float> order) { queueCapability(capability, false, order); }>("glDisable",
+                                                                                                       "globalZ"),
+    function<[] { return glGetError(); }>("GetOpenGLErr"),
+    function<[] { return reinterpret_cast<const char*>(glGetString(GL_VERSION)); }>("getGLVersion"),
+
+    function<[] { view().setCursorVisible(false); }>("HideCursor"),
+    function<[] { view().setCursorVisible(true); }>("ShowCursor"),
+    function<chooseByPattern>("BrowseAndGetFilePath"),
+    function<[](const char* title, const std::vector<std::string>& endings) {
+        return host::chooseFile(title, endings);
+    }>("MacBrowseAndGetFilePath"),
+    function<[](AnyArguments) {}>("BrowseAndGetFolderPath"),
+    function<[](AnyArguments) {}>("BrowseAndGetSaveFilePath"),
+    function<[] { return machine::hostName(); }>("GetComputerName"),
+    function<[] { return machine::identity(); }>("GetMacUDID"),
+    function<[] {
+        const Size& size = view().getFrameSize();
+        return std::tuple(static_cast<int>(size.width), static_cast<int>(size.height));
+    }>("GetMonitorResolution"),
+    function<[](bool) {}>("SetDisableBackgroundPaused"),
+    function<[] {}>("PrintLeak"),
+    function<[](bool, Opt<bool>, Opt<unsigned>, Opt<unsigned>, Opt<bool>) {}>(
+        "EnablePrintProcTime", "enableAllPrint", "scheduleOverTime", "touchOverTime", "needPrint"),
+    function<[] { return PyDict_New(); }>("GetProcTimeInfo"),
+    function<[] { return -1; }>("GetRecordDevNum"),
+    function<[] { return -1; }>("GetPlayDevNum"),
+
+    missing<"CreateShareMem">,
+    missing<"DestroyShareMem">,
+    missing<"WriteShareMem">,
+    missing<"ReadShareMem", FixedText("")>,
+
+    function<[] { return ""; }>("GetAndroidId"),
+    function<[](int) {}>("GetAndroidInfo"),
+    function<[] {}>("GetAndroidBuildInfo"),
+    function<[] { return ""; }>("GetDeviceId"),
+    function<[] { return 0; }>("AndroidIsTablet"),
+    function<[](const char*) {}>("OpenApk"),
+    function<[](const char*) {}>("InstallApk"),
+    function<[] { return ""; }>("GetAndroidOSVersion"),
+    function<[](bool) {}>("SetAndroidUseAssetFiles"),
+    function<[] {}>("AndroidCreateShortCut"),
+    function<[](const char*) { return 0; }>("AndroidCheckHasFeature"),
+    function<[](Opt<bool>) { return -1; }>("GetAppVersionCode", "beforeEngineUpdate"),
+    function<[] { return ""; }>("GetExternalStorageDirectory"),
+    function<[] { return ""; }>("GetExternalFilesDir"),
+    function<[] {}>("GetResMissListByException"),
+    function<[](int) { return ""; }>("GetTelephonyInfo"),
+    function<[](const char*) { return "1.0.0"; }>("GetSpecificSDKVersion"),
+
+    function<[] { return std::tuple(0, 0); }>("GetWindowVersion"),
+    function<[] { return 0; }>("GetWindowHandle"),
+    function<[] { return 1; }>("IsActiveWindow"),
+    function<[](Opt<bool>, Opt<const char*>, Opt<const char*>, Opt<const char*>) {}>("HideWindow", "minimizeToTaskBar",
+                                                                                     "tip", "info", "iconName"),
+    function<[](int, int, int, Opt<int>) {}>("SendMessage", "handle"),
+    function<[](bool) {}>("FlashWindow"),
+    function<[] { return PyList_New(0); }>("GetHideName"),
+    function<[](int) { return 0; }>("GetSystemMetrics"),
+    function<[] { return ""; }>("GetDriveProductID"),
+    function<[] { return PyList_New(0); }>("GetDeviceName"),
+    function<[] { return 0; }>("GetDriveID"),
+    function<[] { return PyList_New(0); }>("GetWindowsName"),
+};
+
+std::span<const ScriptMethod> desktopFunctions() {
+    return functions;
+}
+
+}  // namespace engine

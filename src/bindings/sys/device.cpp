@@ -1,0 +1,55 @@
+#include "bindings/sys/sysFunctions.h"
+#include "platform/Device.h"
+
+// Notifications, photos, sensors, volume and battery of hand devices. This machine shows nothing of them: scripts get
+// the values of a device at rest, and callbacks that wait for the player are never called.
+
+namespace engine {
+
+static void setAccelerometer(bool enabled, Opt<float, -1.0f> interval) {
+    Device::setAccelerometerEnabled(enabled);
+    if (enabled && interval > 0) Device::setAccelerometerInterval(interval);
+}
+
+static void setGyro(bool enabled, Opt<float, -1.0f> interval) {
+    Device::setGyroEnabled(enabled);
+    if (enabled && interval > 0) Device::setGyroInterval(interval);
+}
+
+static constexpr ScriptMethod functions[] = {
+    function<[](Opt<PyObject*>) {}>("RegisterPushNotification", "callback"),
+    function<[](int, int, const char*, Opt<bool>, Opt<const char*>, Opt<const char*>, Opt<const char*>) {}>(
+        "AddLocalNotification", "useSound", "soundPath", "tag", "title"),
+    function<[](const char*) {}>("RemoveLocalNotification"),
+    function<[] {}>("RemoveAllLocalNotifications"),
+
+    function<[](float) {}>("SetScreenBrightness"),
+    function<[] { return 1.0; }>("GetScreenBrightness"),
+    function<[](Opt<float, 0.4f> duration) { Device::vibrate(duration); }>("DeviceVibrate", "duration"),
+    function<setAccelerometer>("DeviceSetAccelerometerEnabled", "interval"),
+    function<setGyro>("DeviceSetGyroEnabled", "interval"),
+    function<[](AnyArguments) {}>("SetDeviceVolume"),
+    function<[] { return 0.0; }>("GetDeviceVolume"),
+    function<[] { return 0; }>("GetBatteryState"),
+    function<[] { return 1.0; }>("GetBatteryLevel"),
+    function<[] { return 0.0; }>("GetTemperature"),
+    function<[](unsigned) {}>("OpenDeviceSetting"),
+    function<[](const char*) { return 0; }>("SetFileOrDirNotBackUp"),
+
+    function<[](PyObject*, Opt<const char*>, Opt<float>, Opt<float>, Opt<bool>) {}>(
+        "FetchLastPhoto", "saveTexFilePath", "width", "height", "isStrech"),
+    function<[](PyObject*, const char*, Opt<float>, Opt<float>, Opt<bool>, Opt<bool>, Opt<int>) {}>(
+        "GetImageFromPhotoLibrary", "width", "height", "isStrech", "isEdit", "sourceType"),
+    function<[](PyObject*, const char*, int, Opt<float>, Opt<float>, Opt<bool>, Opt<int>) {}>(
+        "GetMultiImagesFromPhotoLibrary", "width", "height", "isStrech", "format"),
+    function<[](const char*, PyObject*) {}>("SaveImageToPhotoLibrary"),
+    function<[](const char*, PyObject* callback) {
+        answerNow(callback, "(Bs)", 0, "not support for this platform");
+    }>("SaveVideoToPhotoLibrary"),
+};
+
+std::span<const ScriptMethod> deviceFunctions() {
+    return functions;
+}
+
+}  // namespace engine

@@ -1,0 +1,200 @@
+#include <algorithm>
+#include <cstdlib>
+#include <map>
+#include <optional>
+#include <set>
+#include <utility>
+
+#include "base/Configuration.h"
+#include "base/UTF8String.h"
+#include "base/gbk.h"
+#include "base/log.h"
+#include "bindings/sys/missing.h"
+#include "bindings/sys/sysFunctions.h"
+#include "platform/ApplicationProtocol.h"
+#include "platform/Device.h"
+#include "platform/GLView.h"
+#include "platform/Host.h"
+#include "platform/machine.h"
+#include "renderer/Texture2D.h"
+#include "renderer/TextureCache.h"
+#include "renderer/defaultTextures.h"
+#include "scene/Director.h"
+#include "script/interpreter.h"
+
+// The game's own running: restarts, frames, fonts, the window; and what hand devices record, scan and share.
+
+namespace engine {
+
+static Director& director() {
+    return *Director::getInstance();
+}
+
+// --- Running ---
+
+static void restartGame(Opt<bool, false>, Opt<bool, false>, Opt<float, 1.0f>) {
+    ReleaseMainLoop();
+    director().pause();
+    ApplicationProtocol::getInstance()->requestRestart();
+}
+
+static void testCrash(Opt<bool, false>) {
+    log("ready to test crash");
+    std::abort();
+}
+
+// --- Texts and fonts ---
+
+static PyObject* setFontNameMap(PyObject* names) {
+    std::map<std::string, std::string> replacements;
+    if (!PyDict_Check(names)) {
+        PyErr_Format(PyExc_TypeError, "a dict of font names is needed, not %.50s", Py_TYPE(names)->tp_name);
+        return nullptr;
+    }
+    PyObject *key, *value;
+    for (Py_ssize_t at = 0; PyDict_Next(names, &at, &key, &value);) {
+        const char *name, *replacement;
+        if (!parseArgument(key, "s", &name) || !parseArgument(value, "s", &replacement)) return nullptr;
+        replacements[name] = replacement;
+    }
+    Texture2D::getFontNameMap() = std::move(replacements);
+    Py_RETURN_NONE;
+}
+
+static Size getTextSize(const char* text, const std::string& font, int size) {
+    const auto& names = Texture2D::getFontNameMap();
+    const auto replacement = names.find(font);
+    return Device::getTextSize(text, replacement == names.end() ? font : replacement->second, size);
+}
+
+/// Where the key's characters stand in the text, from a position on; -1 when they don't.
+static int findKey(const UTF8String::Characters& text, const std::string& key, int from) {
+    const size_t length = UTF8String(key).getLength();
+    for (size_t at = from; at < text.size(); ++at) {
+        std::string candidate;
+        for (size_t i = at; i < std::min(at + length, text.size()); ++i) candidate += text[i];
+        if (candidate == key) return static_cast<int>(at);
+    }
+    return -1;
+}
+
+/// Looks for keys one after another, with at most `distance` different characters between two of them, so that chat
+/// filters find words that are written apart. Gives the place of the last one, or -1.
+static PyObject* findKeys(const char* text, PyObject* keys, Opt<int, 5> distance) {
+    const PyOwned list = openSequence(keys, true);
+    if (!list) return nullptr;
+    const UTF8String characters(text);
+    const UTF8String::Characters& all = characters.getCharList();
+    int previous = -1;
+    for (Py_ssize_t i = 0; i < PySequence_Fast_GET_SIZE(list.get()); ++i) {
+        const char* key;
+        if (!parseArgument(PySequence_Fast_GET_ITEM(list.get(), i), "s", &key)) {
+            PyErr_Clear();
+            continue;
+        }
+        const int found = findKey(all, key, previous + 1);
+        if (found < 0) return toScript(-1);
+        if (previous >= 0 && distance >= 0) {
+            const std::set<std::string> between(all.begin() + previous + 1, all.begin() + found);
+            if (std::ssize(between) > distance) return toScript(-1);
+        }
+        previous = found;
+    }
+    return toScript(previous);
+}
+
+static const char* getLocalizedString(const char*, Opt<const char*> otherwise, Opt<const char*>) {
+    return otherwise ? otherwise : "";
+}
+
+// --- Hand devices ---
+
+/// No code is ever found, but only a texture can be searched.
+static const char* parseQRTexture(PyObject* wrapper, Opt<int>) {
+    Ref* object = nullptr;
+    if (!readObject(wrapper, object)) PyErr_Clear();
+    return dynamic_cast<Texture2D*>(object) ? "" : nullptr;
+}
+
+/// Nothing is recorded, but the game hears when it stops that. Never destroyed: it may outlive the interpreter.
+static ScriptCallback& recordingStopped = *new ScriptCallback;
+
+static void keepStopCallback(PyObject* callback) {
+    recordingStopped = callback ? ScriptCallback::keeping(callback) : ScriptCallback();
+}
+
+static int startRecording(const char*, Opt<unsigned>, Opt<float>, Opt<bool>, Opt<bool>, Opt<PyObject*>,
+                          Opt<PyObject*> whenStopped, Opt<bool>, Opt<bool>) {
+    keepStopCallback(whenStopped);
+    return 0;
+}
+
+static void stopRecording() {
+    std::exchange(recordingStopped, {}).call("()");
+}
+
+static void share(Opt<const char*>, Opt<const char*>, Opt<const char*>,
+                  const std::optional<std::vector<std::string>>&, Opt<PyObject*> callback) {
+    answerNow(callback, "(sBs)", "", 0, "Only support IOS6 or above");
+}
+
+static constexpr ScriptMethod functions[] = {
+    function<restartGame>("RestartGame", "reCopyRes", "killProcess", "delayTime"),
+    function<[](float seconds) { director().setExtraDeltaTime(seconds); }>("SetCustomAddDeltaTime"),
+    missing<"SetProcessSvrCmdNumPerFrame">,
+    function<[](bool on) { Configuration::getInstance()->setDebugDrawEnabled(on); }>("EnableDebugDraw"),
+    function<testCrash>("TestEngineCrash", "forAndroidJava"),
+    function<[] { return 0; }>("GetIsDevelopVersion"),
+
+    function<[] { director().getTextureCache()->dumpMemInfo(); }>("DumpTextureMemInfo"),
+    function<[] { director().getTextureCache()->printTextureList(); }>("PrintCachedTextures"),
+    function<[](const char* extension) { SetDefaultTextureExt(extension); }>("SetDefaultTxtExt"),
+    function<[] { return GetDefaultTextureExt(); }>("GetDefaultTxtExt"),
+    missing<"PreloadAdvanceSpriteAsync">,
+    missing<"AddAdvanceSpriteConfig">,
+    missing<"RemoveAdvanceSpriteConfig">,
+    missing<"ClearAllAdvanceSpriteConfigs">,
+
+    function<[](const char* name) { director().getOpenGLView()->setViewName(GBKToUTF8(name)); }>("SetCaption"),
+    function<[](const char* path) { return director().getOpenGLView()->setIcon(GBKToUTF8(path)); }>("SetIcon"),
+    function<setFontNameMap>("SetFontNameMap"),
+    function<[](bool) {}>("ChineseUseFontSTXIHEI"),
+    function<getTextSize>("GetTextSize"),
+    function<findKeys>("KeyFind", "distance"),
+    function<getLocalizedString>("GetLocalizedString", "defaultValue", "tableName"),
+
+    function<[] { return host::bundleInfo("CFBundleIdentifier"); }>("GetBundleIdentifier"),
+    function<[] { return PyDict_New(); }>("GetInfoPlistDict"),
+    function<[] { return machine::processNames(); }>("GetProcessNames"),
+    function<[](PyObject*) {}>("GetServiceNames"),
+    function<[](const char*) { return 0; }>("CheckInstall"),
+    function<[](const char*) { return 0; }>("IsPackageRunning"),
+    function<[](const char*) { return ""; }>("CheckIsRunning"),
+    function<[](const char*) { return ""; }>("GetFilesInPath"),
+    function<[](int) { return 3; }>("GetPermission"),
+    function<[] { return 0; }>("GetForceTouchAvailable"),
+
+    function<[](PyObject* callback, Opt<const char*>) { answerNow(callback, "(Bs)", 0, "win32 not support"); }>(
+        "OpenQRScanView", "title"),
+    missing<"GenerateQRImage">,
+    function<parseQRTexture>("ParseQRTexture", "pixelFormat"),
+
+    function<startRecording>("StartRecordVideo", "frameRate", "bitsPerSecond", "isLowRes", "saveAlbum", "callback",
+                             "stopCallback", "recordAudio", "useFmod"),
+    function<stopRecording>("StopRecordVideo"),
+    function<[](PyObject*, PyObject* whenStopped, bool) { keepStopCallback(whenStopped); }>("StartIOSRecordVideo"),
+    function<[] {}>("StopIOSRecordVideo"),
+    function<[](const char*) {}>("GetVideoInfo"),
+    function<[](const char*, int, Opt<const char*>) {}>("CreateVideoThumbnail", "saveThumbPath"),
+
+    function<[](const char*, const char*, const char*, PyObject* callback, Opt<const char*>) {
+        answerNow(callback, "(Bs)", 0, "Not support!");
+    }>("RepostSinaWeibo", "appKey"),
+    function<share>("OpenIOSShareActivity", "title", "imagePath", "url", "excludeList", "callback"),
+};
+
+std::span<const ScriptMethod> engineFunctions() {
+    return functions;
+}
+
+}  // namespace engine

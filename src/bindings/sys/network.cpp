@@ -1,0 +1,47 @@
+#include "bindings/sys/missing.h"
+#include "bindings/sys/sysFunctions.h"
+#include "platform/Host.h"
+#include "platform/machine.h"
+
+// How the machine is connected, and web pages. They open in the player's browser: the web views inside the game, which
+// hand devices have, never show up here, and what they were to call is never called.
+
+namespace engine {
+
+static void openUrlInApp(const char* address, Opt<float>, Opt<float>, Opt<bool, true>, Opt<bool, true>, Opt<int, 10>,
+                         Opt<PyObject*> whenClosed, Opt<bool>, Opt<bool>, Opt<bool>, Opt<bool, true>) {
+    host::openAddress(address);
+    answerNow(whenClosed, "()");
+}
+
+static constexpr ScriptMethod functions[] = {
+    function<[] { return machine::isOnline(); }>("IsEnableWIFI"),
+    function<[] { return machine::isOnline(); }>("IsEnableInternet"),
+    function<[] { return machine::isOnline(); }>("GetNetworkType"),
+    function<[] { return machine::hardwareAddress(); }>("GetMAC"),
+    function<[] { return machine::localAddress(); }>("GetLocalIP"),
+    missing<"GetHostByName", FixedText("")>,
+    missing<"GetHostByNameAsync">,
+
+    function<[](const char* address) { host::openAddress(address); }>("OpenUrl"),
+    function<openUrlInApp>("OpenUrlInApp", "width", "height", "useNavBar", "useToolBar", "backgroundFPS",
+                           "closeCallback", "useProgress", "portrait", "hideCloseButton", "useCache"),
+    function<[](const char*) { return 0; }>("CanOpenUrl"),
+    function<[](const char*, const char*) {}>("JumpToApp"),
+    function<[](const char*, Opt<float>, Opt<float>, Opt<float>, Opt<float>, Opt<PyObject*>, Opt<uint8_t>, Opt<uint8_t>,
+                Opt<uint8_t>, Opt<uint8_t>, Opt<PyObject*>, Opt<bool>, Opt<const char*>) {}>(
+        "OpenWebView", "posX", "posY", "width", "height", "callback", "bgColorR", "bgColorG", "bgColorB", "bgColorA",
+        "webCallback", "useCache", "JSCallbackName"),
+    function<[](float, float, float, float) {}>("ChangeWebViewRect"),
+    function<[] {}>("CloseWebView"),
+    function<[](const char*, PyObject*, PyObject*) {}>("SendParamsToJS"),
+    function<[](const char*, Opt<PyObject*>, Opt<bool>, Opt<PyObject*>) {}>("OpenQZPortal", "closeCallback",
+                                                                            "isOtherURL", "callback"),
+    function<[](const char*, PyObject*, PyObject*) {}>("SendParamsToQZPortalJS"),
+};
+
+std::span<const ScriptMethod> networkFunctions() {
+    return functions;
+}
+
+}  // namespace engine

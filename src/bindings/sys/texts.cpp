@@ -1,0 +1,121 @@
+#include <tuple>
+
+#include "base/UTF8String.h"
+#include "base/chineseVariants.h"
+#include "base/gbk.h"
+#include "base/unicode.h"
+#include "bindings/modules/addTradToSimplDict.h"
+#include "bindings/sys/sysFunctions.h"
+#include "files/UserDefault.h"
+#include "platform/GLView.h"
+#include "platform/MessageBox.h"
+#include "scene/Director.h"
+#include "script/textCipher.h"
+
+// Encodings and ciphers of texts, the player's small settings, the clipboard, alerts.
+
+namespace engine {
+
+/// Four bytes for each character, the lowest first.
+static PyObject* toCodePoints(const char* text) {
+    UTF8String::Characters characters;
+    UTF8String::split(text, characters, UTF8String::EveryCodePoint);
+    std::string result(characters.size() * 4, '\0');
+    for (size_t i = 0; i < characters.size(); ++i) {
+        decodeUTF8(characters[i].data(), static_cast<int>(characters[i].size()), &result[i * 4]);
+    }
+    return toScript(std::string_view(result));
+}
+
+static std::string fromCodePoints(std::string_view bytes) {
+    std::string result;
+    for (; bytes.size() >= 4; bytes.remove_prefix(4)) {
+        int32_t codePoint;
+        std::memcpy(&codePoint, bytes.data(), sizeof codePoint);
+        char character[6];
+        result.append(character, encodeUTF8(codePoint, character));
+    }
+    return result;
+}
+
+static std::string toTraditional(std::string_view text, Opt<bool, false> isUtf8) {
+    std::string result(text);
+    simplifiedToTraditional(result, isUtf8);
+    return result;
+}
+
+static std::tuple<std::string, int> toSimplified(std::string_view text, Opt<uint8_t, uint8_t{Simplify}> options,
+                                                 Opt<bool, false> isUtf8) {
+    std::string result(text);
+    const int unknown = traditionalToSimplified(result, options, isUtf8);
+    return {result, unknown};
+}
+
+static std::string encipher(const char* key, const char* text) {
+    std::string result;
+    DesEncryptToHex(text, result, key, "");
+    return result;
+}
+
+static std::string decipher(const char* key, const char* digits) {
+    std::string result;
+    DesDecryptFromHex(key, digits, result);
+    return result;
+}
+
+/// Games put whole addresses through this, so what divides an address stays as it is.
+static std::string encodeURL(const char* text) {
+    std::string result;
+    for (; *text; ++text) {
+        const auto byte = static_cast<unsigned char>(*text);
+        if (byte < 128 && byte != ' ') {
+            result += *text;
+        } else {
+            result += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
+        }
+    }
+    return result;
+}
+
+static PyObject* loadUserData(const char* key, Opt<bool, false>) {
+    const std::string value = UserDefault::getInstance()->getStringForKey(key);
+    if (value.empty()) Py_RETURN_NONE;
+    return toScript(value);
+}
+
+static GLView& view() {
+    return *Director::getInstance()->getOpenGLView();
+}
+
+static constexpr ScriptMethod functions[] = {
+    function<[](bool on) { setGBKBypass(on); }>("SetEncodeMode"),
+    function<[](const char* text) { return UTF8ToGBK(text); }>("UTF8_to_GBK"),
+    function<[](const char* text) { return GBKToUTF8(text); }>("GBK_to_UTF8"),
+    function<toCodePoints>("UTF8_to_Unicode"),
+    function<fromCodePoints>("Unicode_to_UTF8"),
+    function<toTraditional>("Simpl2Trad", "isUtf8"),
+    function<toSimplified>("Trad2Simpl", "option", "isUtf8"),
+    function<[](PyObject* list, Opt<bool, false> isUtf8) { return addTradToSimplDict(list, isUtf8); }>(
+        "AddTrad2SimplDict", "isUtf8"),
+    function<encipher>("StrDesEncrypt"),
+    function<decipher>("StrDesDecrypt"),
+    function<encodeURL>("StrURLEncode"),
+
+    function<[](const char* key, const char* value, Opt<bool, false>, Opt<bool, false>) {
+        UserDefault::getInstance()->setStringForKey(key, value);
+    }>("SaveUserData", "coreData", "toSharedPreferences"),
+    function<loadUserData>("LoadUserData", "coreData"),
+
+    function<[] { return view().getClipboardText(); }>("GetClipboardString"),
+    function<[](const char* text) { view().setClipboardText(text); }>("SetClipboardString"),
+    function<[](const char* text) { MessageBox(text, ""); }>("ShowAlert"),
+    // Alerts with buttons belong to hand devices.
+    function<[](const char*, const char*, const std::vector<std::string>&, PyObject*, Opt<bool, false>) {}>(
+        "ShowAlertView", "cancelOutside"),
+};
+
+std::span<const ScriptMethod> textFunctions() {
+    return functions;
+}
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "support/GameRun.h"
+
+/// The numbers behind every occurrence of a word in the log.
+static std::vector<double> numbersAfter(const std::string& log, const std::string& word) {
+    std::vector<double> numbers;
+    for (size_t at = 0; (at = log.find(word, at)) != std::string::npos; at += word.size()) {
+        numbers.push_back(std::stod(log.substr(at + word.size(), 30)));
+    }
+    return numbers;
+}
+
+TEST(Restart, LeavesNothingBehindHoweverOftenAGameAsksForIt) {
+    GameRun game(R"(
+        import os
+        import C_sys
+        from C_object import *
+
+        big = range(500000)  # Would be noticed if it stayed.
+        me = CNode()
+        me.itself = me
+        first = True
+
+        def Start():
+            director = CDisplayLinkDirector.GetInstance()
+            director.StartAnimation()
+            scene = CScene()
+            for i in range(200): scene.AddChild(CNode())
+            director.RunWithScene(scene)
+            with open('starts', 'a') as starts: starts.write('x')
+
+        def Loop(time):
+            global first
+            if first: print 'clock', time, 'memory', C_sys.GetUsedMemory()
+            first = False
+            if time < 0.1: return
+            if os.path.getsize('starts') == 11: return 1
+            C_sys.RestartGame(reCopyRes=1)
+    )");
+    game.run();
+    EXPECT_EQ(game.status(), 0);
+    const std::vector<double> clocks = numbersAfter(game.log(), "clock "), memory = numbersAfter(game.log(), "memory ");
+    ASSERT_EQ(clocks.size(), 11u);
+    EXPECT_THAT(clocks, testing::Each(testing::Lt(0.1)));
+    EXPECT_LT(memory[10], memory[3] + 1000) << "KiB: " << testing::PrintToString(memory);
+}

@@ -1,0 +1,44 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "support/GameRun.h"
+
+using testing::HasSubstr;
+
+TEST(Sys, SwitchesGLInTheOrderOfDrawing) {
+    GameRun game(R"(
+        import C_sys
+        from C_object import *
+        GL_SCISSOR_TEST = 0x0C11
+        GL_BLEND = 0x0BE2
+        director = CDisplayLinkDirector.GetInstance()
+
+        def Start():
+            director.StartAnimation()
+            scene = CScene()
+            director.RunWithScene(scene)
+            # Half transparent: what is drawn without blending shows its full colour.
+            for order, x in ((0, 0), (20, 100), (40, 200)):
+                layer = CLayerColor(255, 0, 0, 128, 100, 240)
+                layer.SetPos(x, 0)
+                layer.SetGlobalZ(order)
+                scene.AddChild(layer)
+            print 'GL', C_sys.getGLVersion(), C_sys.GetOpenGLErr()
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            C_sys.glDisable(GL_BLEND, 10)
+            C_sys.glEnable(GL_BLEND, globalZ=30)
+            if frames == 5: print 'drawn'
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("drawn"));
+    const Picture screen = game.screen();
+    game.stop();
+    EXPECT_THAT(game.log(), HasSubstr("GL "));
+    EXPECT_NEAR(screen.at(50, 100) >> 16, 128, 2);
+    EXPECT_EQ(screen.at(150, 100) >> 16, 255);
+    EXPECT_NEAR(screen.at(250, 100) >> 16, 128, 2);
+}
