@@ -33,7 +33,8 @@ bool unpackZip(const std::string& archive, const std::string& folder, bool overw
         return false;
     }
     std::vector<std::string> members;
-    for (std::string name = zip.getFirstFilename(); !name.empty(); name = zip.getNextFilename()) members.push_back(name);
+    for (std::string name = zip.getFirstFilename(); !name.empty(); name = zip.getNextFilename())
+        members.push_back(name);
 
     const auto pathOf = [](std::string member) {
         std::ranges::replace(member, '\\', '/');

@@ -110,7 +110,8 @@ static std::string outwardInterface() {
     for (std::string line; std::getline(routes, line);) {
         char name[IFNAMSIZ];
         unsigned long destination, metric, mask;
-        if (std::sscanf(line.c_str(), "%15s %lx %*x %*x %*d %*d %lu %lx", name, &destination, &metric, &mask) != 4) continue;
+        if (std::sscanf(line.c_str(), "%15s %lx %*x %*x %*d %*d %lu %lx", name, &destination, &metric, &mask) != 4)
+            continue;
         if (destination != 0 || mask != 0 || (!best.empty() && metric >= bestMetric)) continue;
         best = name;
         bestMetric = metric;
@@ -148,10 +149,10 @@ std::string localAddress() {
     for (const ifaddrs* entry = interfaces; entry; entry = entry->ifa_next) {
         if (!entry->ifa_addr || name != entry->ifa_name || !(entry->ifa_flags & IFF_UP)) continue;
         const int family = entry->ifa_addr->sa_family;
-        const void* bytes = family == AF_INET    ? &reinterpret_cast<sockaddr_in*>(entry->ifa_addr)->sin_addr
-                            : family == AF_INET6 ? static_cast<void*>(
-                                                       &reinterpret_cast<sockaddr_in6*>(entry->ifa_addr)->sin6_addr)
-                                                 : nullptr;
+        const void* bytes = family == AF_INET ? &reinterpret_cast<sockaddr_in*>(entry->ifa_addr)->sin_addr
+                            : family == AF_INET6
+                                ? static_cast<void*>(&reinterpret_cast<sockaddr_in6*>(entry->ifa_addr)->sin6_addr)
+                                : nullptr;
         char text[INET6_ADDRSTRLEN];
         if (bytes && inet_ntop(family, bytes, text, sizeof text)) addresses[family == AF_INET6] = text;
     }

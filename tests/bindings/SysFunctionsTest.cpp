@@ -45,8 +45,11 @@ TEST_F(SysFunctionsTest, KnowThePlayersLanguage) {
     const struct {
         const char *locale, *answer;
     } cases[] = {
-        {"zh_TW.UTF-8", "('zh-Hant', 'TW')"}, {"zh_CN", "('zh-Hans', 'CN')"}, {"fil_PH.UTF-8", "('fi', 'PH')"},
-        {"de.UTF-8", "('de', '')"},           {"C", "('en', '')"},
+        {"zh_TW.UTF-8", "('zh-Hant', 'TW')"},
+        {"zh_CN", "('zh-Hans', 'CN')"},
+        {"fil_PH.UTF-8", "('fi', 'PH')"},
+        {"de.UTF-8", "('de', '')"},
+        {"C", "('en', '')"},
     };
     unsetenv("LANGUAGE");
     for (const auto& [locale, answer] : cases) {

@@ -16,29 +16,29 @@ static std::vector<double> numbersAfter(const std::string& log, const std::strin
 
 TEST(Restart, LeavesNothingBehindHoweverOftenAGameAsksForIt) {
     GameRun game(R"(
-        import os
         import C_sys
         from C_object import *
 
         big = range(500000)  # Would be noticed if it stayed.
         me = CNode()
         me.itself = me
+        scene = CScene()
+        nodes = [CNode() for i in range(200)]
         first = True
 
         def Start():
             director = CDisplayLinkDirector.GetInstance()
             director.StartAnimation()
-            scene = CScene()
-            for i in range(200): scene.AddChild(CNode())
+            for node in nodes: scene.AddChild(node)
             director.RunWithScene(scene)
-            with open('starts', 'a') as starts: starts.write('x')
+            C_sys.SaveUserData('starts', (C_sys.LoadUserData('starts') or '') + 'x')
 
         def Loop(time):
             global first
             if first: print 'clock', time, 'memory', C_sys.GetUsedMemory()
             first = False
             if time < 0.1: return
-            if os.path.getsize('starts') == 11: return 1
+            if len(C_sys.LoadUserData('starts')) == 11: return 1
             C_sys.RestartGame(reCopyRes=1)
     )");
     game.run();

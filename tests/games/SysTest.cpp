@@ -13,9 +13,11 @@ TEST(Sys, SwitchesGLInTheOrderOfDrawing) {
         GL_BLEND = 0x0BE2
         director = CDisplayLinkDirector.GetInstance()
 
+        scene = CScene()
+        layers = []
+
         def Start():
             director.StartAnimation()
-            scene = CScene()
             director.RunWithScene(scene)
             # Half transparent: what is drawn without blending shows its full colour.
             for order, x in ((0, 0), (20, 100), (40, 200)):
@@ -23,6 +25,7 @@ TEST(Sys, SwitchesGLInTheOrderOfDrawing) {
                 layer.SetPos(x, 0)
                 layer.SetGlobalZ(order)
                 scene.AddChild(layer)
+                layers.append(layer)
             print 'GL', C_sys.getGLVersion(), C_sys.GetOpenGLErr()
 
         frames = 0

@@ -5,9 +5,9 @@
 namespace engine {
 
 void makeSysModule() {
-    for (const auto family : {systemFunctions, textFunctions, archiveFunctions, downloadFunctions, networkFunctions,
-                              identityFunctions, deviceFunctions, engineFunctions, playerServiceFunctions,
-                              desktopFunctions}) {
+    for (const auto family :
+         {systemFunctions, textFunctions, archiveFunctions, downloadFunctions, networkFunctions, identityFunctions,
+          deviceFunctions, engineFunctions, playerServiceFunctions, desktopFunctions}) {
         makeScriptModule("C_sys", family());  // After the first it adds to the module.
     }
 }

@@ -1,5 +1,5 @@
-#include "bindings/sys/sysFunctions.h"
 #include "platform/Device.h"
+#include "bindings/sys/sysFunctions.h"
 
 // Notifications, photos, sensors, volume and battery of hand devices. This machine shows nothing of them: scripts get
 // the values of a device at rest, and callbacks that wait for the player are never called.
@@ -36,16 +36,15 @@ static constexpr ScriptMethod functions[] = {
     function<[](unsigned) {}>("OpenDeviceSetting"),
     function<[](const char*) { return 0; }>("SetFileOrDirNotBackUp"),
 
-    function<[](PyObject*, Opt<const char*>, Opt<float>, Opt<float>, Opt<bool>) {}>(
-        "FetchLastPhoto", "saveTexFilePath", "width", "height", "isStrech"),
+    function<[](PyObject*, Opt<const char*>, Opt<float>, Opt<float>, Opt<bool>) {}>("FetchLastPhoto", "saveTexFilePath",
+                                                                                    "width", "height", "isStrech"),
     function<[](PyObject*, const char*, Opt<float>, Opt<float>, Opt<bool>, Opt<bool>, Opt<int>) {}>(
         "GetImageFromPhotoLibrary", "width", "height", "isStrech", "isEdit", "sourceType"),
     function<[](PyObject*, const char*, int, Opt<float>, Opt<float>, Opt<bool>, Opt<int>) {}>(
         "GetMultiImagesFromPhotoLibrary", "width", "height", "isStrech", "format"),
     function<[](const char*, PyObject*) {}>("SaveImageToPhotoLibrary"),
-    function<[](const char*, PyObject* callback) {
-        answerNow(callback, "(Bs)", 0, "not support for this platform");
-    }>("SaveVideoToPhotoLibrary"),
+    function<[](const char*, PyObject* callback) { answerNow(callback, "(Bs)", 0, "not support for this platform"); }>(
+        "SaveVideoToPhotoLibrary"),
 };
 
 std::span<const ScriptMethod> deviceFunctions() {

@@ -133,8 +133,8 @@ static void stopRecording() {
     std::exchange(recordingStopped, {}).call("()");
 }
 
-static void share(Opt<const char*>, Opt<const char*>, Opt<const char*>,
-                  const std::optional<std::vector<std::string>>&, Opt<PyObject*> callback) {
+static void share(Opt<const char*>, Opt<const char*>, Opt<const char*>, const std::optional<std::vector<std::string>>&,
+                  Opt<PyObject*> callback) {
     answerNow(callback, "(sBs)", "", 0, "Only support IOS6 or above");
 }
 

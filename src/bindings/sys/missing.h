@@ -16,8 +16,10 @@ template <FixedText Name, auto... Answer>
 PyObject* answerForMissing(PyObject*, PyObject*, PyObject*) {
     static bool told = false;
     if (!std::exchange(told, true)) log("C_sys.%s isn't there yet", Name.text);
-    if constexpr (sizeof...(Answer) == 0) Py_RETURN_NONE;
-    else return toScript(Answer...);
+    if constexpr (sizeof...(Answer) == 0)
+        Py_RETURN_NONE;
+    else
+        return toScript(Answer...);
 }
 
 /// The table entry of a function whose engine side isn't there yet. It takes any arguments, answers as a machine that

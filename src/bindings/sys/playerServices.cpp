@@ -1,7 +1,8 @@
 #include "bindings/sys/missing.h"
 #include "bindings/sys/sysFunctions.h"
 
-// Purchases, the player's scores and friends, where the player is. Nothing is sold here, and the machine knows no place.
+// Purchases, the player's scores and friends, where the player is. Nothing is sold here, and the machine knows no
+// place.
 
 namespace engine {
 
