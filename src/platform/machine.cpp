@@ -73,7 +73,10 @@ std::string processNames() {
     std::ranges::sort(processes);
     std::string names;
     for (const int process : processes) {
-        const std::string name = firstLine("/proc/" + std::to_string(process) + "/comm");
+        const std::string folder = "/proc/" + std::to_string(process);
+        // The system's own threads stand there too, but were never started with a command.
+        if (firstLine(folder + "/cmdline").empty()) continue;
+        const std::string name = firstLine(folder + "/comm");
         if (!name.empty()) names += (names.empty() ? "" : ";") + lowerCase(name);
     }
     return names;
