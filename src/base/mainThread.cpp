@@ -4,8 +4,9 @@
 
 namespace engine {
 
-// The address of a thread's own variable tells threads apart more cheaply than their ids.
-static thread_local char threadMark;
+// The address of a thread's own variable tells threads apart more cheaply than their ids. With
+// a single byte of such variables, mold makes now and then a program that can't be loaded; hence the alignment.
+alignas(16) static thread_local char threadMark;
 static std::atomic<char*> mainThreadMark{nullptr};
 
 void setMainThread() {
