@@ -1,3 +1,5 @@
+#include <unistd.h>
+
 #include <cstdlib>
 
 #include "files/FileUtils.h"
@@ -111,6 +113,25 @@ TEST_F(SysFunctionsTest, PutWorkPathsInFront) {
     EXPECT_EQ(files.getSearchPaths().size(), before.size() + 2);
     run("RemoveWorkPath(a); RemoveWorkPath(b); RemoveWorkPath('c')");
     EXPECT_EQ(files.getSearchPaths(), before);
+}
+
+TEST_F(SysFunctionsTest, ShareARecordWithOtherPrograms) {
+    set("name", PyString_FromFormat("test-%d", getpid()));
+    const struct {
+        const char *expression, *result;
+    } steps[] = {
+        {"WriteShareMem(7, 'abc')", "SystemError"},
+        {"CreateShareMem('', name, 2000), CreateShareMem('', name, 5)", "(None, None)"},
+        {"WriteShareMem(7, 'abc'), ReadShareMem(name, 7)", "(None, 'abc')"},
+        {"ReadShareMem(name, 8)", "SystemError"},
+        {"ReadShareMem('other', 7)", "SystemError"},
+        {"WriteShareMem(8, 'x' * 2000), ReadShareMem(name, 8) == 'x' * 2000", "(None, True)"},
+        {"WriteShareMem(7, 'x' * 2001)", "SystemError"},
+        {"DestroyShareMem(), DestroyShareMem(), CreateShareMem('', name, 10)", "(None, None, None)"},
+        {"ReadShareMem(name, 8)", "SystemError"},
+        {"DestroyShareMem()", "None"},
+    };
+    for (const auto& [expression, result] : steps) EXPECT_EQ(eval(expression), result) << expression;
 }
 
 TEST_F(SysFunctionsTest, SayOnceWhatIsMissing) {

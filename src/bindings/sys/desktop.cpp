@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <memory>
 
-#include "bindings/sys/missing.h"
 #include "bindings/sys/sysFunctions.h"
 #include "platform/GLView.h"
 #include "platform/Host.h"
+#include "platform/SharedMemory.h"
 #include "platform/machine.h"
 #include "renderer/CustomCommand.h"
 #include "renderer/RenderState.h"
@@ -51,6 +51,16 @@ static std::string chooseByPattern(const char* title, const std::vector<std::str
     return host::chooseFile(title, endings);
 }
 
+/// Scripts know a failure by the interpreter's SystemError, which a null without an error raises.
+static PyObject* noneIf(bool success) {
+    return success ? toScript(static_cast<const char*>(nullptr)) : nullptr;
+}
+
+static PyObject* readShared(const char* name, int tag) {
+    std::string bytes;
+    return SharedMemory::getInstance().read(name, tag, bytes) ? toScript(bytes) : nullptr;
+}
+
 static constexpr ScriptMethod functions[] = {
     function<[](unsigned capability, Opt<float> order) { queueCapability(capability, true, order); }>("glEnable",
                                                                                                       "globalZ"),
@@ -81,10 +91,13 @@ static constexpr ScriptMethod functions[] = {
     function<[] { return -1; }>("GetRecordDevNum"),
     function<[] { return -1; }>("GetPlayDevNum"),
 
-    missing<"CreateShareMem">,
-    missing<"DestroyShareMem">,
-    missing<"WriteShareMem">,
-    missing<"ReadShareMem", FixedText("")>,
+    function<[](const char*, const char* name, int size) {
+        return noneIf(SharedMemory::getInstance().attach(name, size));
+    }>("CreateShareMem"),
+    function<[] { SharedMemory::getInstance().detach(); }>("DestroyShareMem"),
+    function<[](int tag, std::string_view bytes) { return noneIf(SharedMemory::getInstance().write(tag, bytes)); }>(
+        "WriteShareMem"),
+    function<readShared>("ReadShareMem"),
 
     function<[] { return ""; }>("GetAndroidId"),
     function<[](int) {}>("GetAndroidInfo"),
