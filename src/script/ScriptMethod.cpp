@@ -138,10 +138,16 @@ bool refuseMissingObject() {
     return false;
 }
 
-PyOwned openSequence(PyObject* item, bool onlyList) {
-    if (PyList_Check(item) || (!onlyList && PySequence_Check(item))) return PyOwned(PySequence_Fast(item, ""));
-    PyErr_Format(PyExc_TypeError, "argument must be a %s, not %.100s", onlyList ? "list" : "sequence",
-                 Py_TYPE(item)->tp_name);
+PyOwned openSequence(PyObject* item, bool onlyList, Py_ssize_t size) {
+    if (!PyList_Check(item) && (onlyList || !PySequence_Check(item))) {
+        PyErr_Format(PyExc_TypeError, "argument must be a %s, not %.100s", onlyList ? "list" : "sequence",
+                     Py_TYPE(item)->tp_name);
+        return {};
+    }
+    PyOwned sequence(PySequence_Fast(item, ""));
+    if (!sequence || size < 0 || PySequence_Fast_GET_SIZE(sequence.get()) == size) return sequence;
+    PyErr_Format(PyExc_TypeError, "argument must have %zd items, not %zd", size,
+                 PySequence_Fast_GET_SIZE(sequence.get()));
     return {};
 }
 

@@ -257,6 +257,11 @@ constexpr ScriptMethod plainMethod(const char* name, PyCFunctionWithKeywords fun
     return {.signature = {name}, .keyed = function, .flags = METH_VARARGS | METH_KEYWORDS};
 }
 
+/// The same for one that belongs to no object.
+constexpr ScriptMethod plainFunction(const char* name, PyCFunctionWithKeywords function) {
+    return {.signature = {name}, .keyed = function, .flags = METH_VARARGS | METH_KEYWORDS, .isStatic = true};
+}
+
 /// What a script's call of the type makes: a function that gives an engine object, or null.
 template <auto Function, typename... Keywords>
 constexpr ScriptCreator creator(Keywords... keywords) {

@@ -51,8 +51,9 @@ bool parseBytes(PyObject* item, std::string_view& result);
 bool readObject(PyObject* item, Ref*& result);
 bool refuseForeignObject(PyObject* item, const ScriptType* expected);
 bool refuseMissingObject();
-/// What PySequence_Fast gives; null for what is no sequence, or no list where only that will do.
-PyOwned openSequence(PyObject* item, bool onlyList);
+/// What PySequence_Fast gives; null for what is no sequence, or no list where only that will do, and for another size
+/// than wanted.
+PyOwned openSequence(PyObject* item, bool onlyList, Py_ssize_t size = -1);
 bool refuseCallback(ArgumentCursor& cursor);
 
 template <typename P>
@@ -246,6 +247,23 @@ struct Argument<T> {
         }
         result = Parts::join(parts);
         return true;
+    }
+};
+
+/// A value whose numbers come as one tuple.
+template <HasParts T>
+struct Grouped {
+    T value;
+    operator const T&() const { return value; }
+};
+template <typename T>
+struct Argument<Grouped<T>> : SingleArgument<Grouped<T>> {
+    static bool read(ArgumentCursor& cursor, Grouped<T>& result) {
+        const PyOwned numbers = openSequence(cursor.take(), false, ScriptValueParts<T>::count);
+        if (!numbers) return false;
+        PyObject* const* items = PySequence_Fast_ITEMS(numbers.get());
+        ArgumentCursor inner{items, items + ScriptValueParts<T>::count, cursor.signature};
+        return Argument<T>::read(inner, result.value);
     }
 };
 

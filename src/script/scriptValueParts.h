@@ -4,6 +4,7 @@
 #include <cstdint>
 
 #include "math/Color.h"
+#include "math/Mat4.h"
 #include "math/Quaternion.h"
 #include "math/Rect.h"
 #include "math/Size.h"
@@ -46,6 +47,14 @@ struct ScriptValueParts<Vec4> : PartsInOrder<Vec4, float, 4> {
 template <>
 struct ScriptValueParts<Quaternion> : PartsInOrder<Quaternion, float, 4> {
     static std::array<float, 4> split(const Quaternion& q) { return {q.x, q.y, q.z, q.w}; }
+};
+/// Column by column.
+template <>
+struct ScriptValueParts<Mat4> {
+    using Part = float;
+    static constexpr int count = 16;
+    static Mat4 join(const std::array<float, 16>& columns) { return Mat4(columns.data()); }
+    static std::array<float, 16> split(const Mat4& matrix) { return std::to_array(matrix.m); }
 };
 template <>
 struct ScriptValueParts<Size> : PartsInOrder<Size, float, 2> {

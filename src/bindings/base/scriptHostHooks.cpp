@@ -24,6 +24,8 @@ static void makeModules(int typeGroups) {
     makePublicExModule();
     makeSlotModule();
     ReportPyError();
+    makeMathModule();
+    ReportPyError();
     ScriptEngineManager::getInstance()->setScriptEngine(PythonEngine::getInstance());
 }
 

@@ -11,5 +11,6 @@ void makeSysModule();
 void makeObjectModule(int typeGroups);
 void makePublicExModule();
 void makeSlotModule();
+void makeMathModule();
 
 }  // namespace engine

@@ -4,13 +4,14 @@
 
 namespace engine {
 
+extern ScriptType cShaderState;
 extern ScriptType cTexture2D;
 extern ScriptType cTextureCache;
 extern ScriptType cTextureGrid;
 extern ScriptType cTextureGridCache;
 
 std::span<ScriptType* const> rendererTypes() {
-    static constexpr ScriptType* types[] = {&cTexture2D, &cTextureCache, &cTextureGrid, &cTextureGridCache};
+    static constexpr ScriptType* types[] = {&cShaderState, &cTexture2D, &cTextureCache, &cTextureGrid, &cTextureGridCache};
     return types;
 }
 

@@ -43,6 +43,7 @@ ScriptType cLayerColor{
     .creator = creator<[](Color4B color, Opt<float, -1.f> width, Opt<float, -1.f> height) {
         return createColor(color, width, height);
     }>("width", "height"),
+    .creationError = "CLayerColor",
 };
 
 // --- CLayerGradient ---
@@ -94,6 +95,7 @@ ScriptType cLayerGradient{
         const Vec2 along(x, y);
         return LayerGradient::create(start, end, along == Vec2::ZERO ? Vec2(0, -1) : along);
     }>("vecX", "vecY"),
+    .creationError = "CLayerGradient",
 };
 
 }  // namespace engine
