@@ -61,6 +61,11 @@ std::string textOf(PyObject* object) {
     return {PyString_AS_STRING(text.get()), static_cast<size_t>(PyString_GET_SIZE(text.get()))};
 }
 
+std::string placeOf(const PyFrameObject& frame, int line) {
+    return FormatText("File '%s', line %i ,in '%s'", PyString_AsString(frame.f_code->co_filename), line,
+                      PyString_AsString(frame.f_code->co_name));
+}
+
 }  // namespace
 
 static void printToScripts(const std::string& line) {
@@ -104,10 +109,11 @@ bool ReportPyError() {
     if (errorCallback || !currentErrorFile().path.empty()) report = timeLine();
     if (trace && PyTraceBack_Check(trace.get())) {
         for (auto* entry = reinterpret_cast<PyTracebackObject*>(trace.get()); entry; entry = entry->tb_next) {
-            const PyCodeObject* code = entry->tb_frame->f_code;
-            report += FormatText("File '%s', line %li ,in '%s'\n", PyString_AsString(code->co_filename),
-                                 static_cast<long>(entry->tb_lineno), PyString_AsString(code->co_name));
+            report += placeOf(*entry->tb_frame, entry->tb_lineno) + "\n";
         }
+    } else if (PyFrameObject* frame = PyEval_GetFrame()) {
+        // The script's call goes on: the error hasn't come back to it yet.
+        report += placeOf(*frame, PyFrame_GetLineNumber(frame)) + "\n";
     }
     report += FormatText("%s: %s\n", textOf(type.get()).c_str(), textOf(value.get()).c_str());
     log("%s", report.c_str());
@@ -174,6 +180,9 @@ std::string GetCurStackTrace() {
     PyObject *type, *value, *error;
     PyErr_Fetch(&type, &value, &error);
     std::string text = "Do not have traceback module";
+    for (PyFrameObject* frame = PyEval_GetFrame(); frame; frame = frame->f_back) {
+        text += "\n" + placeOf(*frame, PyFrame_GetLineNumber(frame));
+    }
     if (const PyOwned module(PyImport_ImportModule("traceback")); module) {
         text = "Can not get Traceback!";
         const PyOwned lines(PyObject_CallMethod(module.get(), const_cast<char*>("format_stack"), nullptr));

@@ -26,8 +26,7 @@ TEST_F(CMathTest, MatricesHoldColumns) {
     EXPECT_EQ(eval("m.TransformPoint(0, 0, 0), m.TransformVector(1, 0, 0)"), "((12.0, 13.0, 14.0), (0.0, 1.0, 2.0))");
     EXPECT_EQ(eval("m.GetInversed() == m.GetValue()"), "True") << "it has no inverse";
     run("n = CMatrix(); n.SetValue((2, 0, 0, 0, 0, 3, 0, 0, 0, 0, 4, 0, 5, 6, 7, 1))");
-    EXPECT_EQ(eval("m.Multiply(n)[:4], n.GetInversed()[12:15]"),
-              "((0.0, 2.0, 4.0, 6.0), (-2.5, -2.0, -1.75))");
+    EXPECT_EQ(eval("m.Multiply(n)[:4], n.GetInversed()[12:15]"), "((0.0, 2.0, 4.0, 6.0), (-2.5, -2.0, -1.75))");
     EXPECT_EQ(eval("n.Decompose()"), "((5.0, 6.0, 7.0), (0.0, 0.0, 0.0, 1.0), (2.0, 3.0, 4.0))");
     for (const char* wrong : {"m.SetValue(range(15))", "m.SetValue(5)", "m.Multiply(parent)", "m.Multiply(3)"}) {
         EXPECT_EQ(eval(wrong), "TypeError") << wrong;
@@ -53,8 +52,9 @@ TEST_F(CMathTest, NodesTellAndTakeTheirTransforms) {
     EXPECT_EQ(eval("SetNodeToParentTransform(other, None)"), "SystemError");
     EXPECT_EQ(eval("SetNodeToParentTransform(other, other)"), "TypeError");
     // Without a node.
-    EXPECT_EQ(eval("GetNodeWorldForwardVec(None), GetNodeRotationQuat(None), GetNodeToWorldTransform(None) == identity"),
-              "((0.0, 0.0, 1.0), (0.0, 0.0, 0.0, 1.0), True)");
+    EXPECT_EQ(
+        eval("GetNodeWorldForwardVec(None), GetNodeRotationQuat(None), GetNodeToWorldTransform(None) == identity"),
+        "((0.0, 0.0, 1.0), (0.0, 0.0, 0.0, 1.0), True)");
     EXPECT_EQ(eval("ConvertNodeToOtherNodeTransform(None, child)"),
               "((0.0, 0.0, 0.0), (0.0, 0.0, 0.0, 1.0), (1.0, 1.0, 1.0))");
 }

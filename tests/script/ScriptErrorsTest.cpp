@@ -60,6 +60,21 @@ TEST_F(ScriptErrorsTest, TellWhereAndWhat) {
     EXPECT_THAT(report("class Odd(Exception):\n  def __str__(self): 1 / 0\nraise Odd()"), HasSubstr("Odd()\n"));
 }
 
+TEST_F(ScriptErrorsTest, TellWhichCallReportedThem) {
+    static PyMethodDef refuse{"refuse",
+                              [](PyObject*, PyObject*) -> PyObject* {
+                                  PyErr_SetString(PyExc_TypeError, "no");
+                                  ReportPyError();
+                                  Py_RETURN_NONE;
+                              },
+                              METH_NOARGS, nullptr};
+    set("refuse", PyCFunction_New(&refuse, nullptr));
+    testing::internal::CaptureStdout();
+    EXPECT_TRUE(run("\nrefuse()"));
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                HasSubstr("File '<string>', line 2 ,in '<module>'\n<type 'exceptions.TypeError'>: no\n"));
+}
+
 TEST_F(ScriptErrorsTest, ReachTheErrorFileAndTheScriptsOwnCallback) {
     run("seen = []\nC_debug.SetStdErr(path); C_debug.SetErrorCallback(lambda text: seen.append(text) or "
         "C_debug.PrintError('more'))");

@@ -20,8 +20,8 @@ static GLProgramState* createUniformHolder() {
     return state;
 }
 
-static GLProgramState* createFromFiles(const std::string& vertexFile, const std::string& fragmentFile,
-                                       bool cacheShader, bool cacheState, const std::string& defines) {
+static GLProgramState* createFromFiles(const std::string& vertexFile, const std::string& fragmentFile, bool cacheShader,
+                                       bool cacheState, const std::string& defines) {
     if (cacheShader) return GLProgramState::getOrCreateWithShaders(vertexFile, fragmentFile, defines, cacheState);
     GLProgram* program = GLProgram::createWithFilenames(vertexFile, fragmentFile, defines);
     return program ? GLProgramState::create(program) : nullptr;

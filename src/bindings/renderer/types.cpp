@@ -11,7 +11,8 @@ extern ScriptType cTextureGrid;
 extern ScriptType cTextureGridCache;
 
 std::span<ScriptType* const> rendererTypes() {
-    static constexpr ScriptType* types[] = {&cShaderState, &cTexture2D, &cTextureCache, &cTextureGrid, &cTextureGridCache};
+    static constexpr ScriptType* types[] = {&cShaderState, &cTexture2D, &cTextureCache, &cTextureGrid,
+                                            &cTextureGridCache};
     return types;
 }
 

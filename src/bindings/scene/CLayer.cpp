@@ -48,6 +48,12 @@ ScriptType cLayerColor{
 
 // --- CLayerGradient ---
 
+static PyObject* refuseParams() {
+    PyErr_Print();
+    PyErr_SetString(PyExc_Exception, "CLayerGradient");
+    return nullptr;
+}
+
 /// "b" and "a" name both colours' parts, so the interpreter's own reader of keywords can't be used.
 static PyObject* changeParams(PyObject* self, PyObject* arguments, PyObject* keywords) {
     auto* layer = static_cast<LayerGradient*>(reinterpret_cast<PyWrapper*>(self)->object);
@@ -65,11 +71,11 @@ static PyObject* changeParams(PyObject* self, PyObject* arguments, PyObject* key
         if (item && i != 6 && i != 7) ++used;
         if (i < given) item = PyTuple_GET_ITEM(arguments, i);
         if (item) values[i] = PyFloat_AsDouble(item);
-        if (PyErr_Occurred()) return nullptr;
+        if (PyErr_Occurred()) return refuseParams();
     }
     if (given > 10 || (keywords && PyDict_Size(keywords) != used)) {
         PyErr_SetString(PyExc_TypeError, "ChangeParams takes r, g, b, a, r2, g2, b, a, vecX, vecY");
-        return nullptr;
+        return refuseParams();
     }
     const auto byte = [&](int i) { return static_cast<uint8_t>(static_cast<long>(values[i])); };
     if (const Color3B color(byte(0), byte(1), byte(2)); !(color == start)) layer->setStartColor(color);
