@@ -20,7 +20,7 @@ TEST(Actions, MoveNodesOnTheScreen) {
             director.RunWithScene(scene)
             scene.AddChild(layer)
             layer.SetPos(100, 100)
-            layer.RunAction(CSequence([CMoveBy(.5, 300, 0), CCallFunc(arrived, 'layer')]))
+            layer.RunAction(CSequence([CMoveBy(.5, 300, 0), CDelayTime(.2), CCallFunc(arrived, 'layer')]))
 
         def Loop(time):
             return time > 20
