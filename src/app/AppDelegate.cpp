@@ -93,6 +93,9 @@ bool AppDelegate::applicationDidFinishLaunching() {
     director().setDisplayStats(false);
     director().setAnimationInterval(static_cast<float>(1.0 / _framesPerSecond));
     LaunchScripts();
+    if (!director().isAnimating()) {
+        log("The game stands still until its scripts run a scene or call StartAnimation of the director.");
+    }
     return true;
 }
 

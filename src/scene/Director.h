@@ -71,6 +71,7 @@ public:
     float getAnimationInterval() const { return _animationInterval; }
     void startAnimation();
     void stopAnimation() { _invalid = true; }
+    bool isAnimating() const { return !_invalid; }
     /// Timers and actions stand still, and frames become rare.
     void pause();
     void resume();
