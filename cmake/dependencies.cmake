@@ -21,6 +21,7 @@ system_library(PLIST libplist-2.0)
 system_library(PANGO pangocairo pangoft2 fontconfig)
 system_library(MINIZIP minizip)
 system_library(XXHASH libxxhash)
+system_library(QRENCODE libqrencode)
 
 find_library(UCL_LIBRARY ucl REQUIRED)
 

@@ -5,7 +5,7 @@ target_compile_options(engine_flags INTERFACE -Wall -Wextra -ffp-contract=off $<
 target_link_libraries(engine_flags INTERFACE
   Threads::Threads OpenGL::GL ZLIB::ZLIB python27 ${UCL_LIBRARY}
   PkgConfig::GLFW PkgConfig::PNG PkgConfig::JPEG PkgConfig::TIFF PkgConfig::WEBP PkgConfig::FREETYPE
-  PkgConfig::TINYXML2 PkgConfig::PLIST PkgConfig::PANGO PkgConfig::MINIZIP PkgConfig::XXHASH)
+  PkgConfig::TINYXML2 PkgConfig::PLIST PkgConfig::PANGO PkgConfig::MINIZIP PkgConfig::XXHASH PkgConfig::QRENCODE)
 
 add_library(engine STATIC)
 target_link_libraries(engine PUBLIC engine_flags)

@@ -45,3 +45,36 @@ TEST(Sys, SwitchesGLInTheOrderOfDrawing) {
     EXPECT_EQ(screen.at(150, 100) >> 16, 255);
     EXPECT_NEAR(screen.at(250, 100) >> 16, 128, 2);
 }
+
+TEST(Sys, ShowsAQRCode) {
+    GameRun game(R"(
+        import C_sys
+        from C_object import *
+        director = CDisplayLinkDirector.GetInstance()
+        scene = CScene()
+        refused = [C_sys.GenerateQRImage(text, size) for text, size in (('', 100), ('x' * 5000, 100), ('x', 0))]
+        texture = C_sys.GenerateQRImage('hello', 210.9)
+        print refused, repr(C_sys.ParseQRTexture(texture)), C_sys.ParseQRTexture(None)
+        code = CSprite.CreateWithTexture(texture)
+
+        def Start():
+            director.StartAnimation()
+            director.RunWithScene(scene)
+            code.SetPos(160, 120)
+            scene.AddChild(code)
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if frames == 5: print 'drawn'
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("drawn"));
+    const Picture screen = game.screen();
+    game.stop();
+    EXPECT_THAT(game.log(), HasSubstr("[None, None, None] '' None\n"));
+    // 21 modules of 10 points. A finder pattern in three corners: a ring, a gap, a square.
+    for (const auto& [x, y] : {std::pair(60, 20), {260, 20}, {60, 220}, {90, 50}}) EXPECT_EQ(screen.at(x, y), 0) << x;
+    EXPECT_EQ(screen.at(70, 30), 0xFFFFFF);
+}

@@ -16,9 +16,11 @@
 #include "platform/GLView.h"
 #include "platform/Host.h"
 #include "platform/machine.h"
+#include "renderer/Image.h"
 #include "renderer/Texture2D.h"
 #include "renderer/TextureCache.h"
 #include "renderer/defaultTextures.h"
+#include "renderer/qrCode.h"
 #include "scene/Director.h"
 #include "script/interpreter.h"
 
@@ -107,7 +109,20 @@ static const char* getLocalizedString(const char*, Opt<const char*> otherwise, O
     return otherwise ? otherwise : "";
 }
 
-// --- Hand devices ---
+// --- QR codes ---
+
+static RefPtr<Texture2D> makeQRTexture(const char* text, float size, Opt<const char*>, Opt<float>, Opt<const char*>) {
+    if (!(size >= 1 && size <= static_cast<float>(Configuration::getInstance()->getMaxTextureSize()))) return nullptr;
+    const int side = static_cast<int>(size);
+    int error = 0;
+    Data pixels = qrCodePixels(text, side, side, error);
+    if (error) logError("ERROR:GenerateQRCode error code:%d", error);
+    const auto image = RefPtr<Image>::adopt(new Image);
+    auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
+    const bool made = pixels.getBytes() && image->initWithRawData(std::move(pixels), side, side, false) &&
+                      texture->initWithImage(image);
+    return made ? texture : nullptr;
+}
 
 /// No code is ever found, but only a texture can be searched.
 static const char* parseQRTexture(PyObject* wrapper, Opt<int>) {
@@ -115,6 +130,8 @@ static const char* parseQRTexture(PyObject* wrapper, Opt<int>) {
     if (!readObject(wrapper, object)) PyErr_Clear();
     return dynamic_cast<Texture2D*>(object) ? "" : nullptr;
 }
+
+// --- What hand devices record and share ---
 
 /// Nothing is recorded, but the game hears when it stops that. Never destroyed: it may outlive the interpreter.
 static ScriptCallback& recordingStopped = *new ScriptCallback;
@@ -176,7 +193,7 @@ static constexpr ScriptMethod functions[] = {
 
     function<[](PyObject* callback, Opt<const char*>) { answerNow(callback, "(Bs)", 0, "win32 not support"); }>(
         "OpenQRScanView", "title"),
-    missing<"GenerateQRImage">,
+    function<makeQRTexture>("GenerateQRImage", "thumbPath", "thumbSize", "savePath"),
     function<parseQRTexture>("ParseQRTexture", "pixelFormat"),
 
     function<startRecording>("StartRecordVideo", "frameRate", "bitsPerSecond", "isLowRes", "saveAlbum", "callback",
