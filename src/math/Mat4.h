@@ -54,6 +54,10 @@ public:
     }
     void set(const float* columns) { std::memcpy(m, columns, sizeof m); }
     void set(const Mat4& other) { *this = other; }
+    /// Written as a whole: a product right after it needn't wait for the single values.
+    void setColumn(int column, float x, float y, float z, float w) {
+        _mm_store_ps(m + column * 4, _mm_setr_ps(x, y, z, w));
+    }
     void setIdentity() { *this = IDENTITY; }
     void setZero() { std::memset(m, 0, sizeof m); }
     /// Exactly, bit for bit.

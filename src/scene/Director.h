@@ -8,11 +8,11 @@
 #include "base/Ref.h"
 #include "base/RefPtr.h"
 #include "base/Vector.h"
-#include "math/Mat4.h"
 #include "math/Size.h"
 #include "math/Vec2.h"
 #include "scene/FrameStatistics.h"
 #include "scene/ScriptHooks.h"
+#include "scene/TransformStack.h"
 
 namespace engine {
 
@@ -121,12 +121,14 @@ public:
     // --- Matrices and projection ---
     enum MatrixStack { MATRIX_STACK_MODELVIEW, MATRIX_STACK_PROJECTION, MATRIX_STACK_TEXTURE };
     void initMatrixStack();
-    void pushMatrix(MatrixStack kind) { _matrices[kind].push_back(_matrices[kind].back()); }
-    void popMatrix(MatrixStack kind) { _matrices[kind].pop_back(); }
-    void loadMatrix(MatrixStack kind, const Mat4& matrix) { _matrices[kind].back() = matrix; }
-    void loadIdentityMatrix(MatrixStack kind) { _matrices[kind].back() = Mat4::IDENTITY; }
-    void multiplyMatrix(MatrixStack kind, const Mat4& matrix) { _matrices[kind].back().multiply(matrix); }
-    const Mat4& getMatrix(MatrixStack kind) const { return _matrices[kind].back(); }
+    void pushMatrix(MatrixStack kind) { _matrices[kind].push(); }
+    /// Pushes this one, which must stay until it is popped: nothing is copied.
+    void pushMatrix(MatrixStack kind, const Mat4& matrix) { _matrices[kind].push(matrix); }
+    void popMatrix(MatrixStack kind) { _matrices[kind].pop(); }
+    void loadMatrix(MatrixStack kind, const Mat4& matrix) { _matrices[kind].load(matrix); }
+    void loadIdentityMatrix(MatrixStack kind) { _matrices[kind].load(Mat4::IDENTITY); }
+    void multiplyMatrix(MatrixStack kind, const Mat4& matrix) { _matrices[kind].multiply(matrix); }
+    const Mat4& getMatrix(MatrixStack kind) const { return _matrices[kind].top(); }
 
     /// Any other number leaves the matrices to the caller.
     enum Projection { PROJECTION_2D, PROJECTION_3D };
@@ -203,7 +205,7 @@ private:
     RefPtr<Node> _notificationNode;
     bool _sendCleanupToScene = false;
 
-    std::vector<Mat4> _matrices[3];
+    TransformStack _matrices[3];
     int _projection = PROJECTION_2D;
     Size _winSize;
     float _contentScaleFactor = 1;

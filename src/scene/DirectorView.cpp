@@ -33,7 +33,7 @@ void Director::setOpenGLView(GLView* view) {
 // --- Matrices and projection ---
 
 void Director::initMatrixStack() {
-    for (auto& stack : _matrices) stack.assign(1, Mat4::IDENTITY);
+    for (TransformStack& stack : _matrices) stack = TransformStack();
 }
 
 void Director::setProjection(int projection) {

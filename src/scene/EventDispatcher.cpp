@@ -55,7 +55,7 @@ void EventDispatcher::add(EventListener* listener, Node* node, int priority) {
     listener->_node = node;
     listener->_fixedPriority = priority;
     listener->_isRegistered = true;
-    if (!node) listener->_paused = false;
+    listener->_paused = node;  // Until the node runs.
     if (_depth > 0) {
         _waiting.emplace_back(listener);
     } else {
@@ -74,6 +74,7 @@ void EventDispatcher::enter(EventListener* listener) {
     entry.sceneGraph.emplace_back(listener);
     entry.sceneGraphDirty = true;
     _listenersOfNode[node].push_back(listener);
+    node->_hasListeners = true;
     if (node->isRunning()) resumeEventListenersForTarget(node);
 }
 
@@ -111,7 +112,9 @@ void EventDispatcher::unregister(EventListener& listener) {
     const auto found = _listenersOfNode.find(node);
     if (found == _listenersOfNode.end()) return;
     std::erase(found->second, &listener);
-    if (found->second.empty()) _listenersOfNode.erase(found);
+    if (!found->second.empty()) return;
+    _listenersOfNode.erase(found);
+    node->_hasListeners = false;
 }
 
 void EventDispatcher::removeEventListener(EventListener* listener) {
@@ -125,8 +128,7 @@ void EventDispatcher::removeEventListener(EventListener* listener) {
         const auto place = std::find(listeners->begin(), listeners->end(), kept);
         if (place == listeners->end()) continue;
         if (_depth > 0) {
-            *place = nullptr;
-            _hasEmptyPlaces = true;
+            _leaving.push_back(std::move(*place));
         } else {
             listeners->erase(place);
         }
@@ -165,10 +167,10 @@ void EventDispatcher::removeEventListenersForType(EventListener::Type type) {
 }
 
 void EventDispatcher::removeEventListenersForTarget(Node* node, bool recursive) {
-    _nodeOrder.erase(node);
     Listeners leaving;
-    if (const auto found = _listenersOfNode.find(node); found != _listenersOfNode.end()) {
-        leaving.assign(found->second.begin(), found->second.end());
+    if (node->_hasListeners) {
+        const std::vector<EventListener*>& own = _listenersOfNode[node];
+        leaving.assign(own.begin(), own.end());
     }
     for (EventListener* listener : _waiting) {
         if (listener->_node == node) leaving.emplace_back(listener);
@@ -193,8 +195,8 @@ void EventDispatcher::removeAllEventListeners() {
 // --- Nodes ---
 
 void EventDispatcher::pauseEventListenersForTarget(Node* node, bool recursive) {
-    if (const auto found = _listenersOfNode.find(node); found != _listenersOfNode.end()) {
-        for (EventListener* listener : found->second) listener->_paused = true;
+    if (node->_hasListeners) {
+        for (EventListener* listener : _listenersOfNode[node]) listener->_paused = true;
     }
     for (EventListener* listener : _waiting) {
         if (listener->_node == node) listener->_paused = true;
@@ -204,8 +206,8 @@ void EventDispatcher::pauseEventListenersForTarget(Node* node, bool recursive) {
 }
 
 void EventDispatcher::resumeEventListenersForTarget(Node* node, bool recursive) {
-    if (const auto found = _listenersOfNode.find(node); found != _listenersOfNode.end()) {
-        for (EventListener* listener : found->second) listener->_paused = false;
+    if (node->_hasListeners) {
+        for (EventListener* listener : _listenersOfNode[node]) listener->_paused = false;
         _sceneOrderDirty = true;
     }
     for (EventListener* listener : _waiting) {
@@ -232,30 +234,27 @@ void EventDispatcher::sort(Entry& entry) {
     }
 }
 
-/// Walks the scene as the renderer does, so that a node drawn later gets a higher number.
-void EventDispatcher::numberNodes(Node* node, std::unordered_map<float, std::vector<Node*>>& nodesByOrder) {
+/// Those with listeners, as the renderer visits them: from the back of the picture to the front.
+void EventDispatcher::collectNodes(Node* node, std::vector<Node*>& nodes) {
     node->sortAllChildren();
     const Vector<Node*>& children = node->getChildren();
     auto child = children.begin();
-    for (; child != children.end() && (*child)->getLocalZOrder() < 0; ++child) numberNodes(*child, nodesByOrder);
-    if (_listenersOfNode.contains(node)) nodesByOrder[node->getGlobalZOrder()].push_back(node);
-    for (; child != children.end(); ++child) numberNodes(*child, nodesByOrder);
+    for (; child != children.end() && (*child)->_localZOrder < 0; ++child) collectNodes(*child, nodes);
+    if (node->_hasListeners) nodes.push_back(node);
+    for (; child != children.end(); ++child) collectNodes(*child, nodes);
 }
 
 void EventDispatcher::sortBySceneGraph(Entry& entry) {
-    std::unordered_map<float, std::vector<Node*>> nodesByOrder;
-    numberNodes(Director::getInstance()->getRunningScene(), nodesByOrder);
-    _nodeOrder.clear();
-    int number = 0;
-    for (const auto& [order, nodes] : std::map(nodesByOrder.begin(), nodesByOrder.end())) {
-        for (Node* node : nodes) _nodeOrder[node] = ++number;
+    for (const auto& listener : entry.sceneGraph) {
+        if (listener) listener->_node->_listenerOrder = 0;
     }
-    const auto orderOf = [&](const RefPtr<EventListener>& listener) {
-        const auto found = listener ? _nodeOrder.find(listener->_node) : _nodeOrder.end();
-        return found == _nodeOrder.end() ? 0 : found->second;
-    };
-    std::stable_sort(entry.sceneGraph.begin(), entry.sceneGraph.end(),
-                     [&](const auto& a, const auto& b) { return orderOf(a) > orderOf(b); });
+    std::vector<Node*> nodes;
+    collectNodes(Director::getInstance()->getRunningScene(), nodes);
+    std::ranges::stable_sort(nodes, {}, &Node::_globalZOrder);
+    for (size_t i = 0; i < nodes.size(); ++i) nodes[i]->_listenerOrder = static_cast<int>(i) + 1;
+    std::ranges::stable_sort(entry.sceneGraph, std::greater(), [](const RefPtr<EventListener>& listener) {
+        return listener ? listener->_node->_listenerOrder : 0;
+    });
 }
 
 // --- Delivery ---
@@ -266,27 +265,25 @@ static bool isEligible(const EventListener* listener) {
 
 /// Offers to the fixed listeners with a negative priority, or to the others.
 bool EventDispatcher::offerTo(const Listeners& listeners, bool negative, const Offer& call) {
-    // By index: nothing is erased or moved during a delivery, but places may become empty.
-    for (size_t i = 0; i < listeners.size(); ++i) {
-        const RefPtr<EventListener> listener = listeners[i];
-        if (isEligible(listener) && (listener->_fixedPriority < 0) == negative && call(*listener)) return true;
-    }
-    return false;
+    // Nothing is erased or moved during a delivery, but places may become empty.
+    return std::ranges::any_of(listeners, [&](EventListener* listener) {
+        return isEligible(listener) && (listener->_fixedPriority < 0) == negative && call(*listener);
+    });
 }
 
 bool EventDispatcher::offerByCamera(const Listeners& listeners, const Offer& call) {
     Scene* scene = Director::getInstance()->getRunningScene();
     if (!scene) return false;
-    Listeners eligible;
-    std::copy_if(listeners.begin(), listeners.end(), std::back_inserter(eligible),
-                 [](const auto& listener) { return isEligible(listener); });
+    std::vector<EventListener*> eligible;
+    eligible.reserve(listeners.size());
+    std::ranges::copy_if(listeners, std::back_inserter(eligible), isEligible);
     if (eligible.empty()) return false;
     const std::vector<Camera*> list = scene->getCameras();
     const std::vector<RefPtr<Camera>> cameras(list.rbegin(), list.rend());  // The last one draws in front.
     for (const auto& camera : cameras) {
         if (!camera->isVisible()) continue;
-        for (const auto& listener : eligible) {
-            Node* node = listener->_node;  // Null once the listener is removed.
+        for (EventListener* listener : eligible) {
+            const Node* node = listener->_node;  // Null once the listener is removed.
             if (node && (node->getCameraMask() & camera->getCameraFlag()) && call(*listener)) return true;
         }
     }
@@ -295,12 +292,14 @@ bool EventDispatcher::offerByCamera(const Listeners& listeners, const Offer& cal
 
 bool EventDispatcher::offer(Entry& entry, bool byCamera, const Offer& call) {
     sort(entry);
-    ++entry.deliveries;
-    const bool done = offerTo(entry.fixed, true, call) ||
-                      (byCamera ? offerByCamera(entry.sceneGraph, call) : offerTo(entry.sceneGraph, false, call)) ||
-                      offerTo(entry.fixed, false, call);
-    --entry.deliveries;
-    return done;
+    struct Delivery {
+        explicit Delivery(int& count) : count(count) { ++count; }
+        ~Delivery() { --count; }
+        int& count;
+    } const delivery(entry.deliveries);
+    return offerTo(entry.fixed, true, call) ||
+           (byCamera ? offerByCamera(entry.sceneGraph, call) : offerTo(entry.sceneGraph, false, call)) ||
+           offerTo(entry.fixed, false, call);
 }
 
 void EventDispatcher::dispatchEvent(Event* event) {
@@ -308,17 +307,24 @@ void EventDispatcher::dispatchEvent(Event* event) {
     if (std::exchange(_sceneOrderDirty, false)) {
         for (auto& [id, entry] : _entries) entry.sceneGraphDirty = true;
     }
-    event->startDelivery();
 
     struct Delivery {
-        explicit Delivery(EventDispatcher& dispatcher) : dispatcher(dispatcher) { ++dispatcher._depth; }
+        Delivery(EventDispatcher& dispatcher, Event& event) : dispatcher(dispatcher), event(event) {
+            ++dispatcher._depth;
+            event.startDelivery();
+        }
         ~Delivery() {
-            if (--dispatcher._depth == 0) dispatcher.finishDelivery();
+            event.setCurrentTarget(nullptr);  // A script may keep the event longer than the node lives.
+            if (--dispatcher._depth == 0) dispatcher.settleChanges();
         }
         EventDispatcher& dispatcher;
-    } const delivery(*this);
+        Event& event;
+    } const delivery(*this, *event);
+    deliver(event);
+}
 
-    if (event->getType() == Event::Type::TOUCH) return dispatchTouchEvent(static_cast<EventTouch&>(*event));
+void EventDispatcher::deliver(Event* event) {
+    if (event->getType() == Event::Type::TOUCH) return deliverTouches(static_cast<EventTouch&>(*event));
     Entry* entry = find(listenerIDOf(*event));
     if (!entry) return;
     offer(*entry, event->getType() == Event::Type::MOUSE, [event](EventListener& listener) {
@@ -335,15 +341,15 @@ void EventDispatcher::dispatchCustomEvent(const std::string& name, void* userDat
     dispatchEvent(&event);
 }
 
-void EventDispatcher::finishDelivery() {
-    if (_hasEmptyPlaces) {
-        _hasEmptyPlaces = false;
+void EventDispatcher::settleChanges() {
+    if (!_leaving.empty()) {
         for (auto& [id, entry] : _entries) {
             std::erase(entry.fixed, nullptr);
             std::erase(entry.sceneGraph, nullptr);
         }
         std::erase_if(_entries,
                       [](const auto& item) { return item.second.fixed.empty() && item.second.sceneGraph.empty(); });
+        _leaving.clear();
     }
     Listeners waiting;
     waiting.swap(_waiting);
@@ -351,6 +357,15 @@ void EventDispatcher::finishDelivery() {
 }
 
 // --- Touches ---
+
+/// A new touch has the number of one whose end may never have come.
+void EventDispatcher::forgetClaims(const Entry& entry, int touch) {
+    for (const Listeners* listeners : {&entry.fixed, &entry.sceneGraph}) {
+        for (EventListener* listener : *listeners) {
+            if (listener) std::erase(static_cast<EventListenerTouchOneByOne*>(listener)->_claimedTouches, touch);
+        }
+    }
+}
 
 /// True when the touch goes no further.
 bool EventDispatcher::offerTouch(EventListener& listener, Touch* touch, EventTouch& event, bool& swallowed) {
@@ -365,7 +380,6 @@ bool EventDispatcher::offerTouch(EventListener& listener, Touch* touch, EventTou
     };
     switch (event.getEventCode()) {
         case EventTouch::EventCode::BEGAN:
-            std::erase(claims, id);  // Its end may never have come.
             if (taker._node && !taker._node->isVisibleInHierarchy()) return false;
             claimed = taker.onTouchBegan && taker.onTouchBegan(touch, &event);
             if (claimed && taker._isRegistered) claims.push_back(id);
@@ -387,10 +401,11 @@ bool EventDispatcher::offerTouch(EventListener& listener, Touch* touch, EventTou
     return swallowed;
 }
 
-void EventDispatcher::dispatchTouchEvent(EventTouch& event) {
+void EventDispatcher::deliverTouches(EventTouch& event) {
     std::vector<Touch*> left = event.getTouches();
     if (Entry* entry = find(oneByOneID)) {
         for (Touch* touch : event.getTouches()) {
+            if (event.getEventCode() == EventTouch::EventCode::BEGAN) forgetClaims(*entry, touch->getID());
             bool swallowed = false;
             offer(*entry, true, [&](EventListener& listener) { return offerTouch(listener, touch, event, swallowed); });
             if (event.isStopped()) return;

@@ -20,8 +20,9 @@ class Touch;
 /// Keeps the listeners and hands each event to those of its kind: negative priorities, then the nodes from the front of
 /// the picture to the back, then positive priorities.
 ///
-/// Listeners may come, go and send further events in the middle of a delivery. Who goes is never called again; who comes
-/// waits until the outermost delivery is over. Orders are worked out when an event needs them.
+/// Listeners may come, go and send further events in the middle of a delivery. Who goes is never called again; who
+/// comes waits until the outermost delivery is over. Orders are worked out when an event needs them. Each node keeps
+/// its own place in the order, so that a big scene is walked without a look-up.
 class EventDispatcher : public Ref {
 public:
     ~EventDispatcher() override;
@@ -54,7 +55,7 @@ public:
 
 private:
     using Listeners = std::vector<RefPtr<EventListener>>;
-    /// The listeners of one ID. A listener that goes during a delivery leaves an empty place until the end of it.
+    /// The listeners of one ID. One that goes during a delivery leaves an empty place until the end of it.
     struct Entry {
         Listeners fixed;
         Listeners sceneGraph;
@@ -67,28 +68,29 @@ private:
 
     void add(EventListener* listener, Node* node, int priority);
     void enter(EventListener* listener);
-    void forget(EventListener* listener);
     void unregister(EventListener& listener);
     Entry* find(const std::string& listenerID);
 
     void sort(Entry& entry);
     void sortBySceneGraph(Entry& entry);
-    void numberNodes(Node* node, std::unordered_map<float, std::vector<Node*>>& nodesByOrder);
+    static void collectNodes(Node* node, std::vector<Node*>& nodes);
 
     bool offer(Entry& entry, bool byCamera, const Offer& call);
     static bool offerTo(const Listeners& listeners, bool negative, const Offer& call);
     static bool offerByCamera(const Listeners& listeners, const Offer& call);
-    void dispatchTouchEvent(EventTouch& event);
+    void deliver(Event* event);
+    void deliverTouches(EventTouch& event);
+    static void forgetClaims(const Entry& entry, int touch);
     static bool offerTouch(EventListener& listener, Touch* touch, EventTouch& event, bool& swallowed);
-    void finishDelivery();
+    /// Carries out what had to wait for the end of a delivery.
+    void settleChanges();
 
     std::unordered_map<std::string, Entry> _entries;
     std::unordered_map<Node*, std::vector<EventListener*>> _listenersOfNode;
-    std::unordered_map<Node*, int> _nodeOrder;  // Higher is nearer to the front.
     Listeners _waiting;
+    Listeners _leaving;  // One of them may be in the middle of its call.
     int _depth = 0;
     bool _sceneOrderDirty = false;
-    bool _hasEmptyPlaces = false;
     bool _isEnabled = false;
 };
 

@@ -135,22 +135,21 @@ void Node::setRotationSkewY(float angle) {
     updateRotationQuat();
 }
 
-void Node::setRotation3D(const Vec3& angles) {
-    if (_rotationX == angles.x && _rotationY == angles.y && _rotationZ_X == -angles.z) return;
+bool Node::storeRotation3D(const Vec3& angles) {
+    if (_rotationX == angles.x && _rotationY == angles.y && _rotationZ_X == -angles.z) return false;
     _rotationX = angles.x;
     _rotationY = angles.y;
     _rotationZ_X = _rotationZ_Y = -angles.z;
     markTransformDirty();
-    updateRotationQuat();
+    return true;
+}
+
+void Node::setRotation3D(const Vec3& angles) {
+    if (storeRotation3D(angles)) updateRotationQuat();
 }
 
 void Node::setRotation3DOld(const Vec3& angles) {
-    if (_rotationX == angles.x && _rotationY == angles.y && _rotationZ_X == -angles.z) return;
-    _rotationX = angles.x;
-    _rotationY = angles.y;
-    _rotationZ_X = _rotationZ_Y = -angles.z;
-    markTransformDirty();
-    updateRotationQuatOld();
+    if (storeRotation3D(angles)) updateRotationQuat(-1);
 }
 
 void Node::setRotationQuat(const Quaternion& rotation) {
@@ -159,26 +158,20 @@ void Node::setRotationQuat(const Quaternion& rotation) {
     markTransformDirty();
 }
 
-void Node::updateRotationQuat() {
-    const float halfX = _rotationX * 0.5f * radiansPerDegree;
-    const float halfY = _rotationY * 0.5f * radiansPerDegree;
-    const float halfZ = _rotationZ_X == _rotationZ_Y ? _rotationZ_X * -0.5f * radiansPerDegree : 0.0f;
-    const float cosX = std::cos(halfX), sinX = std::sin(halfX);
-    const float cosY = std::cos(halfY), sinY = std::sin(halfY);
-    const float cosZ = std::cos(halfZ), sinZ = std::sin(halfZ);
-    _rotationQuat = {sinX * cosY * cosZ + cosX * sinY * sinZ, cosX * sinY * cosZ - sinX * cosY * sinZ,
-                     cosX * cosY * sinZ - sinX * sinY * cosZ, cosX * cosY * cosZ + sinX * sinY * sinZ};
-}
-
-void Node::updateRotationQuatOld() {
-    const float halfX = _rotationX * 0.5f * radiansPerDegree;
-    const float halfY = _rotationY * 0.5f * radiansPerDegree;
-    const float halfZ = _rotationZ_X == _rotationZ_Y ? _rotationZ_X * -0.5f * radiansPerDegree : 0.0f;
-    const float cosX = std::cos(halfX), sinX = std::sin(halfX);
-    const float cosY = std::cos(halfY), sinY = std::sin(halfY);
-    const float cosZ = std::cos(halfZ), sinZ = std::sin(halfZ);
-    _rotationQuat = {sinX * cosY * cosZ - cosX * sinY * sinZ, cosX * sinY * cosZ + sinX * cosY * sinZ,
-                     cosX * cosY * sinZ - sinX * sinY * cosZ, cosX * cosY * cosZ + sinX * sinY * sinZ};
+void Node::updateRotationQuat(float order) {
+    struct HalfAngle {
+        explicit HalfAngle(float degrees) {
+            if (degrees == 0) return;  // Most nodes only turn about z.
+            cosine = std::cos(degrees * 0.5f * radiansPerDegree);
+            sine = std::sin(degrees * 0.5f * radiansPerDegree);
+        }
+        float cosine = 1, sine = 0;
+    };
+    const HalfAngle x(_rotationX), y(_rotationY), z(_rotationZ_X == _rotationZ_Y ? -_rotationZ_X : 0);
+    _rotationQuat = {x.sine * y.cosine * z.cosine + order * x.cosine * y.sine * z.sine,
+                     x.cosine * y.sine * z.cosine - order * x.sine * y.cosine * z.sine,
+                     x.cosine * y.cosine * z.sine - x.sine * y.sine * z.cosine,
+                     x.cosine * y.cosine * z.cosine + x.sine * y.sine * z.sine};
 }
 
 void Node::updateRotation3D() {
@@ -253,96 +246,78 @@ GLProgram* Node::getGLProgram() const {
 
 const Mat4& Node::getNodeToParentTransform() const {
     if (!_transformDirty) return _transform;
-
-    float x = _position.x, y = _position.y;
-    if (_ignoreAnchorPointForPosition) {
-        x += _anchorPointInPoints.x;
-        y += _anchorPointInPoints.y;
-    }
-    const float anchorX = _anchorPointInPoints.x * _scaleX;
-    const float anchorY = _anchorPointInPoints.y * _scaleY;
-    const bool anchored = _anchorPointInPoints.x != 0 || _anchorPointInPoints.y != 0;
-    Mat4& t = _transform;
-
-    if (_skewX == 0 && _skewY == 0) {
-        if (anchored) {
-            x = (x - anchorX) + anchorX;
-            y = (y - anchorY) + anchorY;
-        }
-        if (_rotationQuat.isIdentity()) {
-            t.setIdentity();
-        } else {
-            Mat4::createRotation(_rotationQuat, &t);
-        }
-        if (_rotationZ_X != _rotationZ_Y) {
-            const float cosX = std::cos(radians(_rotationZ_X)), sinX = std::sin(-radians(_rotationZ_X));
-            const float cosY = std::cos(radians(_rotationZ_Y)), sinY = std::sin(-radians(_rotationZ_Y));
-            for (int column = 0; column < 12; column += 4) {
-                const float first = t.m[column], second = t.m[column + 1];
-                t.m[column] = cosY * first - sinX * second;
-                t.m[column + 1] = sinY * first + cosX * second;
-            }
-        }
-        // A translation in front only moves the last column; one behind is worked out the same way.
-        t.m[12] = x;
-        t.m[13] = y;
-        t.m[14] = _positionZ;
-        if (anchored) {
-            t.m[12] += t.m[0] * -anchorX + t.m[4] * -anchorY;
-            t.m[13] += t.m[1] * -anchorX + t.m[5] * -anchorY;
-            t.m[14] += t.m[2] * -anchorX + t.m[6] * -anchorY;
-        }
-        if (_scaleX != 1) t.m[0] *= _scaleX, t.m[1] *= _scaleX, t.m[2] *= _scaleX;
-        if (_scaleY != 1) t.m[4] *= _scaleY, t.m[5] *= _scaleY, t.m[6] *= _scaleY;
-        if (_scaleZ != 1) t.m[8] *= _scaleZ, t.m[9] *= _scaleZ, t.m[10] *= _scaleZ;
+    const Vec2 origin = _ignoreAnchorPointForPosition ? _position + _anchorPointInPoints : _position;
+    if (_skewX != 0 || _skewY != 0) {
+        composeSkewed(origin);
+    } else if (_rotationQuat.x != 0 || _rotationQuat.y != 0 || _rotationZ_X != _rotationZ_Y) {
+        composeTurned(origin);
     } else {
-        float cosX = 1, sinX = 0, cosY = 1, sinY = 0;
-        if (_rotationZ_X != 0 || _rotationZ_Y != 0) {
-            cosX = std::cos(radians(_rotationZ_X)), sinX = std::sin(-radians(_rotationZ_X));
-            cosY = std::cos(radians(_rotationZ_Y)), sinY = std::sin(-radians(_rotationZ_Y));
-        }
-        const float columns[16] = {cosY * _scaleX,
-                                   sinY * _scaleX,
-                                   0,
-                                   0,
-                                   -sinX * _scaleY,
-                                   cosX * _scaleY,
-                                   0,
-                                   0,
-                                   0,
-                                   0,
-                                   _scaleZ,
-                                   0,
-                                   x,
-                                   y,
-                                   _positionZ,
-                                   1};
-        std::copy(columns, columns + 16, t.m);
-        if (!_ignoreAnchorPointForPosition) t.translate(anchorX, anchorY, 0);
-        Mat4 rotation;
-        if (_rotationY != 0) {
-            Mat4::createRotationY(radians(_rotationY), &rotation);
-            t = t * rotation;
-        }
-        if (_rotationX != 0) {
-            Mat4::createRotationX(radians(_rotationX), &rotation);
-            t = t * rotation;
-        }
-        if (!_ignoreAnchorPointForPosition) t.translate(-anchorX, -anchorY, 0);
-        Mat4 skew;
-        skew.m[1] = std::tan(radians(_skewY));
-        skew.m[4] = std::tan(radians(_skewX));
-        t = t * skew;
-        if (anchored) {
-            const float px = _anchorPointInPoints.x, py = _anchorPointInPoints.y;
-            t.m[12] += -t.m[0] * px - t.m[4] * py;
-            t.m[13] += -t.m[1] * px - t.m[5] * py;
-            t.m[14] += -t.m[2] * px - t.m[6] * py;
+        composeFlat(origin);
+    }
+    if (_useAdditionalTransform) _transform = _transform * *_additionalTransform;
+    _transformDirty = false;
+    return _transform;
+}
+
+/// The usual case, turned about z at most: composeTurned without the terms that are 0.
+void Node::composeFlat(const Vec2& origin) const {
+    const float z2 = _rotationQuat.z + _rotationQuat.z;
+    const float cosine = 1 - _rotationQuat.z * z2, sine = _rotationQuat.w * z2, minusSine = 0 - sine;
+    const float anchorX = _anchorPointInPoints.x * _scaleX, anchorY = _anchorPointInPoints.y * _scaleY;
+    const float x = origin.x - (cosine * anchorX + minusSine * anchorY);
+    const float y = origin.y - (sine * anchorX + cosine * anchorY);
+    _transform.setColumn(0, cosine * _scaleX, sine * _scaleX, 0, 0);
+    _transform.setColumn(1, minusSine * _scaleY, cosine * _scaleY, 0, 0);
+    _transform.setColumn(2, 0, 0, _scaleZ, 0);
+    _transform.setColumn(3, x, y, _positionZ, 1);
+}
+
+void Node::composeTurned(const Vec2& origin) const {
+    Mat4& t = _transform;
+    Mat4::createRotation(_rotationQuat, &t);
+    if (_rotationZ_X != _rotationZ_Y) {
+        const float cosX = std::cos(radians(_rotationZ_X)), sinX = std::sin(-radians(_rotationZ_X));
+        const float cosY = std::cos(radians(_rotationZ_Y)), sinY = std::sin(-radians(_rotationZ_Y));
+        for (int column = 0; column < 12; column += 4) {
+            const float first = t.m[column], second = t.m[column + 1];
+            t.m[column] = cosY * first - sinX * second;
+            t.m[column + 1] = sinY * first + cosX * second;
         }
     }
-    if (_useAdditionalTransform) t = t * *_additionalTransform;
-    _transformDirty = false;
-    return t;
+    const float anchorX = _anchorPointInPoints.x * _scaleX, anchorY = _anchorPointInPoints.y * _scaleY;
+    t.m[12] = origin.x - (t.m[0] * anchorX + t.m[4] * anchorY);
+    t.m[13] = origin.y - (t.m[1] * anchorX + t.m[5] * anchorY);
+    t.m[14] = _positionZ - (t.m[2] * anchorX + t.m[6] * anchorY);
+    for (int row = 0; row < 3; ++row) {
+        t.m[row] *= _scaleX;
+        t.m[row + 4] *= _scaleY;
+        t.m[row + 8] *= _scaleZ;
+    }
+}
+
+void Node::composeSkewed(const Vec2& origin) const {
+    Mat4& t = _transform;
+    const float anchorX = _anchorPointInPoints.x * _scaleX, anchorY = _anchorPointInPoints.y * _scaleY;
+    const float cosX = std::cos(radians(_rotationZ_X)), sinX = std::sin(-radians(_rotationZ_X));
+    const float cosY = std::cos(radians(_rotationZ_Y)), sinY = std::sin(-radians(_rotationZ_Y));
+    t = Mat4(cosY * _scaleX, -sinX * _scaleY, 0, origin.x, sinY * _scaleX, cosX * _scaleY, 0, origin.y,  //
+             0, 0, _scaleZ, _positionZ, 0, 0, 0, 1);
+    if (!_ignoreAnchorPointForPosition) t.translate(anchorX, anchorY, 0);
+    Mat4 rotation;
+    if (_rotationY != 0) {
+        Mat4::createRotationY(radians(_rotationY), &rotation);
+        t = t * rotation;
+    }
+    if (_rotationX != 0) {
+        Mat4::createRotationX(radians(_rotationX), &rotation);
+        t = t * rotation;
+    }
+    if (!_ignoreAnchorPointForPosition) t.translate(-anchorX, -anchorY, 0);
+    Mat4 skew;
+    skew.m[1] = std::tan(radians(_skewY));
+    skew.m[4] = std::tan(radians(_skewX));
+    t = t * skew;
+    t.translate(-_anchorPointInPoints.x, -_anchorPointInPoints.y, 0);
 }
 
 void Node::setNodeToParentTransform(const Mat4& transform) {
@@ -532,11 +507,6 @@ void Node::setIsNoDepthTest(bool noDepthTest, bool recursive) {
     _noDepthTest = noDepthTest;
     if (!recursive) return;
     for (Node* child : _children) child->setIsNoDepthTest(noDepthTest, true);
-}
-
-bool Node::isVisitableByVisitingCamera() const {
-    const Camera* camera = Camera::getVisitingCamera();
-    return !camera || (_cameraMask & camera->getCameraFlag());
 }
 
 }  // namespace engine

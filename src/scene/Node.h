@@ -359,52 +359,61 @@ protected:
     /// The displayed colour or opacity changed: drawing kinds push it into their vertices.
     virtual void updateColor() {}
 
-    // The steps of a visit, for kinds that have a visit of their own.
+    // The steps of a visit, for kinds that have a visit of their own. Around visitChildren they push the model-view
+    // transform on the Director's stack.
     void updateClipRectVisibility();
     /// Decides whether the visiting camera sees the node; false ends the visit of the subtree.
     bool visitCameraStep(uint32_t& flags, bool& onCamera);
     /// Children below zero, the node itself, the other children.
     void visitChildren(Renderer* renderer, uint32_t flags, bool drawSelf);
+    void resolveNormalizedPosition(uint32_t parentFlags);
+    void updateCameraDepthKey(uint32_t flags);
 
     /// Calls the node's script object; false when there is none, or when it says so.
     bool sendToScripts(const ScriptEvent& event) const;
     bool executeScriptTouchHandler(int code, Touch* touch, Event* event);
     bool executeScriptTouchesHandler(int code, const std::vector<Touch*>& touches, Event* event);
 
+    // How the local transform is made. The origin is where the anchor point goes.
+    void composeFlat(const Vec2& origin) const;
+    void composeTurned(const Vec2& origin) const;
+    void composeSkewed(const Vec2& origin) const;
     void markTransformDirty() { _transformDirty = _inverseDirty = _transformUpdated = true; }
     void stopEverything();
     void renewTouchListener();
-    void updateRotationQuat();
-    void updateRotationQuatOld();
+    bool storeRotation3D(const Vec3& angles);
+    /// From the angles. -1 turns about the axes in the opposite order.
+    void updateRotationQuat(float order = 1);
     void updateRotation3D();
 
-    // Read in every visit, kept together.
-    Mat4 _modelViewTransform;
-    Vector<Node*> _children;
-    Node* _parent = nullptr;  // The parent clears it when it lets go.
-    Director* _director;
-    // Order among siblings: local Z first, then arrival.
-    int32_t _localZOrder = 0;
-    uint32_t _orderOfArrival = 0;
-    float _globalZOrder = 0;
-    uint32_t _cameraDepthKey = 0;
-    uint16_t _cameraMask = 1;
+    // What every visit reads comes first, so that it lies in as few cache lines as can be.
     bool _visible = true;
-    bool _running = false;
-    mutable bool _transformDirty = true;
-    mutable bool _inverseDirty = true;
     bool _transformUpdated = true;
     bool _contentSizeDirty = true;
     bool _usingNormalizedPosition = false;
+    bool _missedTransformUpdate = false;
+    bool _insideClipRect = true;
+    bool _reorderChildDirty = false;
+    bool _stopVisitTreeOnDifferentCamera = false;
+    uint16_t _cameraMask = 1;
+    // Order among siblings: local Z first, then arrival.
+    int32_t _localZOrder = 0;
+    Vector<Node*> _children;
+    Director* _director;
+    Mat4 _modelViewTransform;
+
+    Node* _parent = nullptr;  // The parent clears it when it lets go.
+    uint32_t _orderOfArrival = 0;
+    float _globalZOrder = 0;
+    uint32_t _cameraDepthKey = 0;
+    bool _running = false;
+    mutable bool _transformDirty = true;
+    mutable bool _inverseDirty = true;
     bool _normalizedPositionDirty = false;
     bool _ignoreAnchorPointForPosition = false;
-    bool _reorderChildDirty = false;
     bool _isTransitionFinished = false;
     bool _destroyed = false;
     bool _hasClipRect = false;
-    bool _insideClipRect = true;
-    bool _missedTransformUpdate = false;
-    bool _stopVisitTreeOnDifferentCamera = false;
     bool _multiCameraMask = false;
     bool _autoChildCameraMask = false;
     bool _noDepthTest = false;
@@ -446,6 +455,11 @@ protected:
     void* _userData = nullptr;
     RefPtr<Ref> _userObject;
     std::unique_ptr<ComponentContainer> _componentContainer;
+
+    friend class EventDispatcher;
+    /// Where the node's listeners stand among all: higher is nearer to the front, 0 outside the scene.
+    int32_t _listenerOrder = 0;
+    bool _hasListeners = false;
 
     RefPtr<EventListener> _touchListener;
     int _touchMode = TOUCHES_ONE_BY_ONE;

@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <regex>
-#include <sstream>
 
 #include "base/log.h"
 #include "renderer/Renderer.h"
@@ -243,13 +242,14 @@ void Node::enumerateChildren(const std::string& pattern, const Found& callback) 
     }
     std::vector<std::regex> expressions;
     try {
-        std::istringstream names(levels);
-        for (std::string name; std::getline(names, name, '/');) expressions.emplace_back(name);
+        for (size_t start = 0, end = 0; end != std::string::npos; start = end + 1) {
+            end = levels.find('/', start);
+            expressions.emplace_back(levels.substr(start, end - start));
+        }
     } catch (const std::regex_error& error) {
         log("Warning: enumerateChildren can't read the pattern \"%s\": %s", pattern.c_str(), error.what());
         return;
     }
-    if (expressions.empty()) expressions.emplace_back("");
     if (everywhere) {
         enumerateEverywhere(this, expressions, callback);
     } else {
@@ -278,21 +278,38 @@ void Node::visit() {
     _transformUpdated = true;
 }
 
+void Node::resolveNormalizedPosition(uint32_t parentFlags) {
+    if (!(parentFlags & FLAGS_CONTENT_SIZE_DIRTY) && !_normalizedPositionDirty) return;
+    _normalizedPositionDirty = false;
+    if (!_parent) return;
+    const Size& size = _parent->getContentSize();
+    _position = {_normalizedPosition.x * size.width, _normalizedPosition.y * size.height};
+    markTransformDirty();
+}
+
 uint32_t Node::processParentFlags(const Mat4& parentTransform, uint32_t parentFlags) {
-    if (_usingNormalizedPosition && ((parentFlags & FLAGS_CONTENT_SIZE_DIRTY) || _normalizedPositionDirty)) {
-        if (_parent) {
-            const Size& size = _parent->getContentSize();
-            _position = {_normalizedPosition.x * size.width, _normalizedPosition.y * size.height};
-            markTransformDirty();
-        }
-        _normalizedPositionDirty = false;
-    }
+    if (_usingNormalizedPosition) resolveNormalizedPosition(parentFlags);
     uint32_t flags = parentFlags;
     if (_transformUpdated) flags |= FLAGS_TRANSFORM_DIRTY;
     if (_contentSizeDirty) flags |= FLAGS_CONTENT_SIZE_DIRTY;
-    if (flags & FLAGS_DIRTY_MASK) Mat4::multiply(parentTransform, getNodeToParentTransform(), &_modelViewTransform);
-    _transformUpdated = _contentSizeDirty = false;
+    if (flags & FLAGS_DIRTY_MASK) {
+        Mat4::multiply(parentTransform, getNodeToParentTransform(), &_modelViewTransform);
+        _transformUpdated = _contentSizeDirty = false;
+    }
     return flags;
+}
+
+bool Node::isVisitableByVisitingCamera() const {
+    const Camera* camera = Camera::getVisitingCamera();
+    return !camera || (_cameraMask & camera->getCameraFlag());
+}
+
+void Node::updateCameraDepthKey(uint32_t flags) {
+    if (flags & FLAGS_DEPTH_KEY_TO_CHILDREN) {
+        for (Node* child : _children) child->setCameraDepthKey(_cameraDepthKey, false);
+    } else if (const Camera* camera = Camera::getVisitingCamera()) {
+        _cameraDepthKey = camera->getViewDepthKey(_modelViewTransform);
+    }
 }
 
 bool Node::visitCameraStep(uint32_t& flags, bool& onCamera) {
@@ -306,13 +323,8 @@ bool Node::visitCameraStep(uint32_t& flags, bool& onCamera) {
         flags |= FLAGS_DIRTY_MASK;
         _missedTransformUpdate = false;
     }
-    const bool changed = flags & (FLAGS_DIRTY_MASK | FLAGS_CAMERA_CHANGED);
-    if (changed && (flags & FLAGS_DEPTH_KEY_TO_CHILDREN)) {
-        for (Node* child : _children) child->setCameraDepthKey(_cameraDepthKey, false);
-    } else if (changed && (flags & FLAGS_DEPTH_KEY_OWN)) {
-        const Camera* camera = Camera::getVisitingCamera();
-        if (camera) _cameraDepthKey = camera->getViewDepthKey(_modelViewTransform);
-    }
+    const bool keepsDepthKeys = flags & (FLAGS_DEPTH_KEY_OWN | FLAGS_DEPTH_KEY_TO_CHILDREN);
+    if (keepsDepthKeys && (flags & (FLAGS_DIRTY_MASK | FLAGS_CAMERA_CHANGED))) updateCameraDepthKey(flags);
     return true;
 }
 
@@ -337,8 +349,7 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t paren
     if (flags & FLAGS_DIRTY_MASK) updateClipRectVisibility();
     bool onCamera = false;
     if (!visitCameraStep(flags, onCamera)) return;
-    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW);
-    _director->loadMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
+    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
     visitChildren(renderer, flags, onCamera && _insideClipRect);
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
 }
@@ -367,16 +378,9 @@ void Node::resetClipRect() {
 
 void Node::updateClipRectVisibility() {
     _insideClipRect = true;
-    if (_clipRect.size.equals(Size::ZERO)) {
-        _insideClipRect = !_hasClipRect;
-        return;
-    }
-    if (!_parent) return;
-    if (!_hasClipRect) {
-        if (!_parent->_hasClipRect) return;
-        setClipRect(_parent->getClipRect());
-    }
-    _insideClipRect = !_clipRect.size.equals(Size::ZERO) && _clipRect.intersectsRect(getViewBoundingBox());
+    if (!_hasClipRect) return;
+    const bool isEmpty = _clipRect.size.equals(Size::ZERO);
+    _insideClipRect = !isEmpty && (!_parent || _clipRect.intersectsRect(getViewBoundingBox()));
 }
 
 Rect Node::getVisibleRect() {

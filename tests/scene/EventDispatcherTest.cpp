@@ -121,6 +121,25 @@ TEST_F(EventDispatcherTest, AClaimedTouchStaysWithItsTaker) {
     EXPECT_EQ(together, 1u);
 }
 
+TEST_F(EventDispatcherTest, AClaimLastsAsLongAsItsTouch) {
+    // Two cameras see the node, so it is asked twice.
+    Camera* second = Camera::create();
+    second->setCameraFlag(2);
+    scene->addChild(second);
+    Node* node = addNode(scene);
+    node->setCameraMask(3);
+    EventListenerTouchOneByOne* taker = listen(node, 'a');
+    bool first = true;
+    taker->onTouchBegan = [&](Touch*, Event*) { return std::exchange(first, false); };
+    send(Code::BEGAN);
+    EXPECT_EQ(send(Code::MOVED), "aa");
+    dispatcher->setEnabled(false);
+    send(Code::ENDED);
+    dispatcher->setEnabled(true);
+    send(Code::BEGAN);
+    EXPECT_EQ(send(Code::MOVED), "") << "a new touch, which nobody claimed";
+}
+
 TEST_F(EventDispatcherTest, ListenersRestWithTheirNode) {
     Node* node = addNode(scene);
     const RefPtr<Node> kept = node;
@@ -152,6 +171,13 @@ TEST_F(EventDispatcherTest, ListenersMayComeAndGoDuringADelivery) {
     EXPECT_EQ(second->getReferenceCount(), 2u) << "ours and the pool's";
     dispatcher->addEventListenerWithFixedPriority(second, 9);
     EXPECT_EQ(send("x"), "cdb");
+
+    listenTo("throws", 1, [&](EventCustom*) {
+        listenTo("x", 10, [&](EventCustom*) { log += 'e'; });
+        throw std::runtime_error("broken");
+    });
+    EXPECT_THROW(send("throws"), std::runtime_error);
+    EXPECT_EQ(send("x"), "cdbe");
 }
 
 TEST_F(EventDispatcherTest, StoppingAnEventLastsForOneDelivery) {

@@ -49,6 +49,54 @@ TEST(Node, AnchorTurnsAndScalesInPlace) {
     EXPECT_NEAR(node->getBoundingBox().getMidX(), 100, 1e-2);
 }
 
+TEST(Node, TransformIsPlaceTurnScaleAndAnchor) {
+    const Vec3 turns[] = {{0, 0, 0}, {0, 0, 30}, {20, -50, 70}};
+    for (const Vec3& turn : turns) {
+        Node* node = Node::create();
+        node->setPosition3D({3, 4, 5});
+        node->setRotation3D(turn);
+        node->setScaleX(2);
+        node->setScaleY(3);
+        node->setScaleZ(4);
+        node->setContentSize({10, 20});
+        node->setAnchorPoint({0.5f, 1});
+        Mat4 expected;
+        expected.translate(3, 4, 5);
+        expected.rotate(node->getRotationQuat());
+        expected.scale(2, 3, 4);
+        expected.translate(-5, -20, 0);
+        for (int i = 0; i < 16; ++i) EXPECT_NEAR(node->getNodeToParentTransform().m[i], expected.m[i], 1e-4) << i;
+        EXPECT_TRUE(node->convertToWorldSpace({5, 20}).fuzzyEquals({3, 4}, 1e-4f));
+    }
+    // Each axis may turn by itself, which bends the node.
+    Node* bent = Node::create();
+    bent->setRotationSkewX(90);
+    EXPECT_TRUE(bent->convertToWorldSpace({1, 0}).fuzzyEquals({1, 0}, 1e-4f));
+    EXPECT_TRUE(bent->convertToWorldSpace({0, 1}).fuzzyEquals({1, 0}, 1e-4f));
+}
+
+TEST(Node, TransformsWaitOnTheStackWhileItDraws) {
+    struct Painter : Node {
+        void draw(Renderer*, const Mat4& transform, uint32_t) override {
+            const auto stack = Director::MATRIX_STACK_MODELVIEW;
+            EXPECT_EQ(_director->getMatrix(stack).m[12], transform.m[12]);
+            _director->pushMatrix(stack);
+            _director->loadIdentityMatrix(stack);
+            _director->popMatrix(stack);
+            EXPECT_EQ(_director->getMatrix(stack).m[12], 15);
+            _director->loadIdentityMatrix(stack);
+        }
+    };
+    const RefPtr<Node> parent = Node::create();
+    const auto painter = RefPtr<Painter>::adopt(new Painter);
+    parent->addChild(painter);
+    parent->setPositionX(10);
+    painter->setPositionX(5);
+    parent->visit();
+    EXPECT_EQ(painter->getModelViewTransform().m[12], 15);
+    EXPECT_EQ(Director::getInstance()->getMatrix(Director::MATRIX_STACK_MODELVIEW).m[12], 0);
+}
+
 TEST(Node, DrawsInOrder) {
     std::string log;
     auto* parent = new Drawn("parent ", log);
@@ -98,6 +146,8 @@ TEST(Node, FindsByPattern) {
     EXPECT_EQ(count("enemy[[:digit:]]"), 2);
     EXPECT_EQ(count("//arm"), 3);
     EXPECT_EQ(count("tree/arm"), 1);
+    EXPECT_EQ(count("tree/"), 0);
+    EXPECT_EQ(count("arm/.."), 3);  // One level up: the arms' own parents are looked through.
     EXPECT_EQ(count("enemy["), 0);  // A bad pattern finds nothing.
 }
 
