@@ -15,6 +15,8 @@ public:
     /// False when the picture needs nothing: then endRender isn't called.
     bool beginRender(Renderer*) { return false; }
     void endRender(Renderer*) {}
+    /// Between a camera's visit and its picture: what glows is drawn by itself and blurred.
+    void renderGlow(Renderer*) {}
 };
 
 }  // namespace engine

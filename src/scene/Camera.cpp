@@ -2,17 +2,20 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "math/AABB.h"
 #include "renderer/FrameBuffer.h"
+#include "renderer/clearBuffers.h"
 #include "renderer/gl.h"
+#include "scene/CameraBackgroundBrush.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"
 
 namespace engine {
 
 Camera* Camera::_visitingCamera = nullptr;
-static Camera::Viewport defaultViewport;
+static Camera::Viewport defaultViewport{0, 0, 0, 0};
 
 Camera::Camera() = default;
 Camera::~Camera() = default;
@@ -202,11 +205,6 @@ Vec3 Camera::unproject(const Size& viewport, const Vec3& screen, bool fast) {
 
 // --- Drawing ---
 
-void Camera::setViewport(float left, float bottom, float width, float height) {
-    _viewport = {left, bottom, width, height};
-    _hasViewport = true;
-}
-
 void Camera::apply() {
     if (_frameBuffer) _frameBuffer->applyFBO();
     applyViewport();
@@ -217,15 +215,19 @@ void Camera::restore() {
     restoreViewport();
 }
 
+Camera::Viewport Camera::getPartOf(const Size& target) const {
+    return {_viewport.left * target.width, _viewport.bottom * target.height, _viewport.width * target.width,
+            _viewport.height * target.height};
+}
+
+Camera::Viewport Camera::getViewportInPixels() const {
+    if (!_frameBuffer) return defaultViewport;
+    return getPartOf({static_cast<float>(_frameBuffer->getWidth()), static_cast<float>(_frameBuffer->getHeight())});
+}
+
 void Camera::applyViewport() {
     glGetIntegerv(GL_VIEWPORT, _savedViewport);
-    Viewport viewport = _hasViewport ? _viewport : defaultViewport;
-    if (_frameBuffer) {
-        const auto width = static_cast<float>(_frameBuffer->getWidth());
-        const auto height = static_cast<float>(_frameBuffer->getHeight());
-        const Viewport part = _hasViewport ? _viewport : Viewport{0, 0, 1, 1};
-        viewport = {part.left * width, part.bottom * height, part.width * width, part.height * height};
-    }
+    const Viewport viewport = getViewportInPixels();
     if (viewport.width <= 0 || viewport.height <= 0) return;
     glViewport(static_cast<int>(viewport.left), static_cast<int>(viewport.bottom), static_cast<int>(viewport.width),
                static_cast<int>(viewport.height));
@@ -235,33 +237,32 @@ void Camera::restoreViewport() {
     glViewport(_savedViewport[0], _savedViewport[1], _savedViewport[2], _savedViewport[3]);
 }
 
+void Camera::setBackgroundBrush(CameraBackgroundBrush* brush) {
+    _backgroundBrush = brush;
+}
+
+void Camera::clearBackground() {
+    if (_frameBuffer) {
+        _frameBuffer->clearFBO(false);
+    } else if (_clearDepthBeforeRender) {
+        clearWithDepth({}, GL_DEPTH_BUFFER_BIT);
+    }
+    if (_backgroundBrush) _backgroundBrush->drawBackground(*this);
+}
+
 // --- The scene's list ---
 
 void Camera::onEnter() {
     Node::onEnter();
     Scene* scene = getScene();
     if (!scene || _scene == scene) return;
-    leaveScene();
+    onLeave();
     _scene = scene;
     scene->addCamera(this);
 }
 
-void Camera::leaveScene() {
-    if (_scene) _scene->removeCamera(this);
-    _scene = nullptr;
-}
-
-void Camera::onExit() {
-    leaveScene();
-    Node::onExit();
-}
-void Camera::onExitAndCleanup() {
-    leaveScene();
-    Node::onExitAndCleanup();
-}
-void Camera::destroy() {
-    leaveScene();
-    Node::destroy();
+void Camera::onLeave() {
+    if (Scene* scene = std::exchange(_scene, nullptr)) scene->removeCamera(this);
 }
 
 }  // namespace engine

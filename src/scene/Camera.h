@@ -8,6 +8,7 @@
 namespace engine {
 
 class AABB;
+class CameraBackgroundBrush;
 namespace experimental {
 class FrameBuffer;
 }
@@ -16,9 +17,9 @@ class FrameBuffer;
 /// other in their order.
 class Camera : public Node {
 public:
-    /// Where cameras draw, in pixels from the lower left corner.
+    /// Where cameras draw, from the lower left corner of their target.
     struct Viewport {
-        float left = 0, bottom = 0, width = 0, height = 0;
+        float left = 0, bottom = 0, width = 1, height = 1;
     };
 
     /// Shows what the Director's projection shows.
@@ -28,7 +29,7 @@ public:
     /// The camera drawing the scene at this moment, or null.
     static Camera* getVisitingCamera() { return _visitingCamera; }
     static void setVisitingCamera(Camera* camera) { _visitingCamera = camera; }
-    /// Where cameras without a frame buffer draw.
+    /// Where cameras without a frame buffer draw, in pixels.
     static const Viewport& getDefaultViewport();
     static void setDefaultViewport(const Viewport& viewport);
 
@@ -75,26 +76,31 @@ public:
     Vec3 project(const Vec3& world, bool fast = false);
     Vec3 unproject(const Size& viewport, const Vec3& screen, bool fast = false);
 
-    /// In fractions of the frame buffer, or in pixels without one.
-    virtual void setViewport(float left, float bottom, float width, float height);
+    /// In fractions of the frame buffer; without one, most cameras draw into the default viewport.
+    void setViewport(const Viewport& viewport) { _viewport = viewport; }
     /// Makes the camera's target and viewport current; restore() puts the former ones back.
     void apply();
     void restore();
-    virtual void applyViewport();
+    void applyViewport();
     void restoreViewport();
+    /// Paints behind everything that the camera sees. Null takes it away.
+    void setBackgroundBrush(CameraBackgroundBrush* brush);
+    /// Readies the target, which is current: clears the frame buffer and paints the background.
+    void clearBackground();
 
     void onEnter() override;
-    void onExit() override;
-    void onExitAndCleanup() override;
-    void destroy() override;
 
 protected:
     Camera();
     ~Camera() override;
 
+    void onLeave() override;
+    virtual Viewport getViewportInPixels() const;
+    /// The viewport within a target of this size.
+    Viewport getPartOf(const Size& target) const;
+
 private:
     void updateFrustum();
-    void leaveScene();
 
     static Camera* _visitingCamera;
 
@@ -112,7 +118,7 @@ private:
     unsigned short _cameraFlag = 1;
     float _near = 0, _far = 0;
     RefPtr<experimental::FrameBuffer> _frameBuffer;
-    bool _hasViewport = false;
+    RefPtr<CameraBackgroundBrush> _backgroundBrush;
     Viewport _viewport;
     int _savedViewport[4] = {};
     Scene* _scene = nullptr;  // While the camera is in its list.

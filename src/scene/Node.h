@@ -352,6 +352,9 @@ protected:
     /// False, with a log line, for a child that has a parent, is this node, or holds it.
     bool canAddChild(const Node* child) const;
 
+    /// The node stops running, whichever way it goes.
+    virtual void onLeave() {}
+
     virtual void updateCascadeOpacity();
     virtual void disableCascadeOpacity();
     virtual void updateCascadeColor();

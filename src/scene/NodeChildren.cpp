@@ -20,7 +20,8 @@ static uint32_t lastArrival = 0;
 
 bool Node::canAddChild(const Node* child) const {
     if (!child) return false;
-    bool refused = child->_parent != nullptr;
+    // A parent that only waits for the end of the frame has no say any more.
+    bool refused = child->_parent && !child->_parent->isPendingDelete();
     for (const Node* node = this; node && !refused; node = node->_parent) refused = node == child;
     if (refused) {
         logError("ERROR:child already added. It can't be added again,py stack:\n: %s", GetPyStackInfo().c_str());

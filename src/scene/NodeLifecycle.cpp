@@ -14,7 +14,9 @@ namespace engine {
 // Entering and leaving the running scene, actions, timers, touches and components.
 
 Node::~Node() {
-    for (Node* child : _children) child->_parent = nullptr;
+    for (Node* child : _children) {
+        if (child->_parent == this) child->_parent = nullptr;
+    }
     removeAllComponents();
     _actionManager->removeAllActionsFromTarget(this, false);
     _scheduler->unscheduleAllForTarget(this, false);
@@ -42,6 +44,7 @@ void Node::onExitTransitionDidStart() {
 }
 
 void Node::onExit() {
+    onLeave();
     _scheduler->pauseTarget(this);
     _actionManager->pauseTarget(this);
     _eventDispatcher->pauseEventListenersForTarget(this);
@@ -58,6 +61,7 @@ void Node::cleanup() {
 }
 
 void Node::stopEverything() {
+    onLeave();
     _running = false;
     _eventDispatcher->pauseEventListenersForTarget(this);
     _actionManager->removeAllActionsFromTarget(this, true);

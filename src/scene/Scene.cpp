@@ -2,23 +2,28 @@
 
 #include <algorithm>
 
-#include "renderer/FrameBuffer.h"
-#include "renderer/Renderer.h"
-#include "renderer/gl.h"
+#include "scene/BaseLight.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
-#include "scene/NodeGroup.h"
+#include "scene/EventDispatcher.h"
+#include "scene/EventListenerCustom.h"
 
 namespace engine {
+
+// What stands in a scene. How it is drawn: SceneDrawing.cpp.
 
 Scene::Scene() {
     _ignoreAnchorPointForPosition = true;
     Node::setAnchorPoint({0.5f, 0.5f});
     _defaultCamera = Camera::create();
     addChild(_defaultCamera);
+    _projectionListener = _eventDispatcher->addCustomEventListener(
+        "director_projection_changed", [this](EventCustom*) { _defaultCamera->initDefault(); });
 }
 
-Scene::~Scene() = default;
+Scene::~Scene() {
+    _eventDispatcher->removeEventListener(_projectionListener);
+}
 
 Scene* Scene::create() {
     auto* scene = new Scene;
@@ -64,94 +69,38 @@ void Scene::removeCamera(Camera* camera) {
 
 const std::vector<Camera*>& Scene::getCameras() {
     if (_cameraOrderDirty) {
-        std::stable_sort(_cameras.begin(), _cameras.end(),
-                         [](const Camera* a, const Camera* b) { return a->getRenderOrder() < b->getRenderOrder(); });
+        std::ranges::stable_sort(_cameras, {}, &Camera::getRenderOrder);
         _cameraOrderDirty = false;
     }
     return _cameras;
 }
 
-// --- Drawing ---
+// --- Lights ---
 
-void Scene::visitWithCamera(Camera& camera, Renderer* renderer, bool clearDirty) {
-    Camera::setVisitingCamera(&camera);
-    camera.getViewMatrix();
-    const bool changed = camera.isViewChanged() || camera.isViewProjectionDirty();
-    _director->loadMatrix(Director::MATRIX_STACK_PROJECTION, camera.getViewProjectionMatrixCached(clearDirty));
-    visit(renderer, getNodeToParentTransform(), changed ? +FLAGS_CAMERA_CHANGED : 0u);
+void Scene::addLight(BaseLight* light) {
+    if (!light->isEnabled() || std::ranges::find(_lights, light) != _lights.end()) return;
+    _lights.push_back(light);
+    updateLightMask();
 }
 
-/// What is drawn next is what the camera sees.
-void Scene::beginCamera(Camera& camera) {
-    camera.apply();
-    if (experimental::FrameBuffer* frameBuffer = camera.getFrameBuffer()) frameBuffer->clearFBO(false);
-    _director->setDepthTest(camera.isDepthTest());
+void Scene::removeLight(BaseLight* light) {
+    std::erase(_lights, light);
+    updateLightMask();
 }
 
-void Scene::render(Renderer* renderer) {
-    // By index: a camera may leave while another one draws.
-    const std::vector<Camera*>& cameras = getCameras();
-    for (size_t i = 0; i < cameras.size(); ++i) {
-        Camera* camera = cameras[i];
-        if (!camera->isVisible()) continue;
-        _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
-        visitWithCamera(*camera, renderer);
-        beginCamera(*camera);
-        renderer->render(true);
-        camera->restore();
-        _director->popMatrix(Director::MATRIX_STACK_PROJECTION);
-        camera->clearViewChanged();
+void Scene::updateLightMask() {
+    _lightMask = 0;
+    for (const BaseLight* light : _lights) {
+        if (light->isEnabled()) _lightMask |= light->getLightFlag();
     }
-    Camera::setVisitingCamera(nullptr);
 }
 
-void Scene::queueRender() {
-    Renderer* renderer = _director->getRenderer();
-    const bool wasTransient = renderer->isTransientMode();
-    renderer->setTransientMode(true);  // Each camera's visit needs commands of its own.
-    NodeGroup::addStep(*renderer, *this, NodeGroup::firstOrder, [renderer] { renderer->clear(); });
-    NodeGroup group(*this);
-    std::vector<Camera*> cameras = getCameras();
-    if (cameras.empty()) cameras.push_back(_defaultCamera);  // They join a scene when it runs.
-    for (Camera* camera : cameras) {
-        if (!camera->isVisible()) continue;
-        group.begin(*renderer, _globalZOrder, Mat4::IDENTITY, 0, [this, camera, renderer] {
-            _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
-            _director->loadMatrix(Director::MATRIX_STACK_PROJECTION, camera->getViewProjectionMatrixCached(false));
-            beginCamera(*camera);
-            // In a render texture the scene is as large as in the window, and begins in the same corner.
-            const Size& size = _director->getWinSize();
-            if (renderer->renderTextureScissor.active && !camera->getFrameBuffer()) {
-                glViewport(0, 0, static_cast<int>(size.width), static_cast<int>(size.height));
-            }
-        });
-        _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
-        visitWithCamera(*camera, renderer, false);
-        _director->popMatrix(Director::MATRIX_STACK_PROJECTION);
-        group.end(*renderer, [this, camera] {
-            camera->restore();
-            _director->popMatrix(Director::MATRIX_STACK_PROJECTION);
-        });
+void Scene::collectChangedLights() {
+    for (BaseLight* light : _lights) {
+        if (!light->isEnabled() || !light->isChanged()) continue;
+        _changedLightMask |= light->getLightFlag();
+        light->clearChanged();
     }
-    Camera::setVisitingCamera(nullptr);
-    renderer->setTransientMode(wasTransient);
-    // The frame's own visit still has to learn what has moved.
-    _transformUpdated = true;
-}
-
-void Scene::visitCamerasWithoutDrawing(Renderer* renderer) {
-    // By index: a camera may leave while another one draws.
-    const std::vector<Camera*>& cameras = getCameras();
-    for (size_t i = 0; i < cameras.size(); ++i) {
-        Camera* camera = cameras[i];
-        if (!camera->isVisible()) continue;
-        _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
-        visitWithCamera(*camera, renderer);
-        renderer->clean();
-        _director->popMatrix(Director::MATRIX_STACK_PROJECTION);
-        camera->clearViewChanged();
-    }
-    Camera::setVisitingCamera(nullptr);
 }
 
 }  // namespace engine

@@ -6,7 +6,9 @@
 
 namespace engine {
 
+class BaseLight;
 class Camera;
+class EventListenerCustom;
 
 /// The root of what the Director shows. It is drawn once per visible camera, in the cameras' order.
 class Scene : public Node {
@@ -18,35 +20,58 @@ public:
     std::string getDescription() const override;
     /// Does it lead from one scene to another?
     virtual bool isTransition() const { return false; }
-
-    Camera* getDefaultCamera() const { return _defaultCamera; }
-    const std::vector<Camera*>& getCameras();
     /// All but the default camera.
     void removeAllChildren() override;
 
+    // --- Drawing ---
     virtual void render(Renderer* renderer);
     /// Queues the same into what the renderer draws next: into a render texture, or into the running scene's frame.
-    void queueRender();
+    virtual void queueRender();
+    /// Draws what one camera sees. False when no visible camera has exactly this flag.
+    bool renderWithCameraFlag(unsigned short flag);
     /// Visits the scene without drawing, for frames in which drawing is off.
     void visitCamerasWithoutDrawing(Renderer* renderer);
 
-    // The cameras' side: they join when they enter and leave when they exit.
+    // --- Cameras: they join when they enter and leave when they exit ---
+    Camera* getDefaultCamera() const { return _defaultCamera; }
+    /// In the order in which they draw.
+    const std::vector<Camera*>& getCameras();
     void addCamera(Camera* camera);
     void removeCamera(Camera* camera);
     void setCameraOrderDirty() { _cameraOrderDirty = true; }
+
+    // --- Lights: they join when they enter while they are on ---
+    const std::vector<BaseLight*>& getLights() const { return _lights; }
+    void addLight(BaseLight* light);
+    void removeLight(BaseLight* light);
+    void updateLightMask();
+    /// The flags of all lights that are on.
+    uint32_t getLightMask() const { return _lightMask; }
+    /// While the scene draws: the flags of those that have changed since the last time.
+    uint32_t getChangedLightMask() const { return _changedLightMask; }
 
 protected:
     Scene();
     ~Scene() override;
 
 private:
-    /// Lets one camera see the scene: its commands wait in the renderer.
-    void visitWithCamera(Camera& camera, Renderer* renderer, bool clearDirty = true);
-    void beginCamera(Camera& camera);
+    void collectChangedLights();
+    void visitWithCamera(Renderer* renderer, Camera& camera, uint32_t flags);
+    void endVisit(Camera& camera);
+    void drawWithCamera(Renderer* renderer, Camera& camera, bool clearsTarget);
+    void drawShadows(Renderer* renderer, bool queued);
+    void drawShadowMap(Renderer* renderer, Camera& camera, uint32_t flags);
+    void queueVisit(Renderer* renderer, Camera& camera, uint32_t flags, bool isShadowMap);
+    void beforeCameraVisit(Camera& camera, bool isShadowMap);
+    void afterCameraVisit(Camera& camera, bool isShadowMap);
 
     std::vector<Camera*> _cameras;
     RefPtr<Camera> _defaultCamera;
     bool _cameraOrderDirty = true;
+    std::vector<BaseLight*> _lights;
+    uint32_t _lightMask = 0;
+    uint32_t _changedLightMask = 0;
+    RefPtr<EventListenerCustom> _projectionListener;
 };
 
 }  // namespace engine

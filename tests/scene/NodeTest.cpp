@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/DeleteQueue.h"
 #include "math/AffineTransform.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"
@@ -128,6 +129,16 @@ TEST(Node, RefusesWhatWouldBreakTheTree) {
     EXPECT_EQ(leaf->getChildrenCount(), 0);
     EXPECT_EQ(leaf->getParent(), middle);
     EXPECT_EQ(top->getChildrenCount(), 1);
+
+    // A child outlives its parent within the same frame.
+    std::string log;
+    auto* dying = new Drawn("dying", log);
+    const RefPtr<Node> orphan = Node::create();
+    dying->addChild(orphan);
+    dying->release();
+    top->addChild(orphan);
+    DeleteQueue::getInstance().flush();
+    EXPECT_EQ(orphan->getParent(), top);
 }
 
 TEST(Node, FindsByPattern) {
