@@ -4,6 +4,7 @@
 
 #include "base/DeleteQueue.h"
 #include "math/AffineTransform.h"
+#include "scene/Camera.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"
 
@@ -115,6 +116,52 @@ TEST(Node, DrawsInOrder) {
     parent->visit();
     EXPECT_EQ(log, "below parent zero alsoOne one ");
     parent->release();
+}
+
+TEST(Node, OnlyWhatMeetsTheClipRectangleDraws) {
+    std::string log;
+    const RefPtr<Node> parent = Node::create();
+    for (const char* name : {"inside ", "outside "}) {
+        const auto child = RefPtr<Drawn>::adopt(new Drawn(name, log));
+        child->setContentSize({10, 10});
+        child->setPositionX(*name == 'i' ? 15 : 25);
+        parent->addChild(child);
+    }
+    const auto drawn = [&] {
+        log.clear();
+        parent->visit();
+        return log;
+    };
+    parent->setClipRect({0, 0, 20, 20});
+    EXPECT_EQ(drawn(), "inside ");
+    parent->setClipRect({0, 0, 0, 0});
+    EXPECT_EQ(drawn(), "");
+    parent->resetClipRect();
+    EXPECT_EQ(drawn(), "inside outside ");
+}
+
+TEST(Node, ACameraSeesWhatMovedWhileAnotherWasVisiting) {
+    std::string log;
+    const RefPtr<Camera> first = Camera::create(), second = Camera::create();
+    second->setCameraFlag(2);
+    const auto node = RefPtr<Drawn>::adopt(new Drawn("node ", log)),
+               child = RefPtr<Drawn>::adopt(new Drawn("child ", log));
+    node->addChild(child);
+    node->setCameraMask(2, false);
+    const auto visitedBy = [&](Camera* camera) {
+        log.clear();
+        Camera::setVisitingCamera(camera);
+        node->visit(nullptr, Mat4::IDENTITY, 0);
+        Camera::setVisitingCamera(nullptr);
+        return log;
+    };
+    EXPECT_EQ(visitedBy(first), "child ") << "a child may show where its parent doesn't";
+    child->setCameraMask(2);
+    node->setStopVisitTreeOnDifferentCamera(true);
+    node->setPositionX(7);
+    EXPECT_EQ(visitedBy(first), "");
+    EXPECT_EQ(visitedBy(second), "node child ");
+    EXPECT_EQ(child->getModelViewTransform().m[12], 7);
 }
 
 TEST(Node, RefusesWhatWouldBreakTheTree) {
