@@ -24,6 +24,8 @@ int Device::getDPI() {
 }
 
 static constexpr int standardFontSize = 12;
+/// In pixels: no texture could take more.
+static constexpr float largestSide = 16384;
 
 static bool isDrawable(const char* text) {
     return text && utf8StringLength(text) > 0;
@@ -80,8 +82,10 @@ Data Device::getTextureDataForText(const char* text, const FontDefinition& defin
     Size size = layout.getSize();
     size.height -= raise;
     if (size.width <= 0 || size.height <= 0) return {};
-    const int imageWidth = static_cast<int>(box.width > 0 ? box.width : size.width);
-    const int imageHeight = static_cast<int>(box.height > 0 ? box.height : size.height);
+    const Size image(box.width > 0 ? box.width : size.width, box.height > 0 ? box.height : size.height);
+    if (image.width > largestSide || image.height > largestSide) return {};
+    const int imageWidth = static_cast<int>(image.width);
+    const int imageHeight = static_cast<int>(image.height);
 
     // Each line is aligned within the text's own width, then the text within the box.
     layout.setWidth(size.width);

@@ -5,6 +5,7 @@
 #include FT_GLYPH_H
 #include FT_STROKER_H
 
+#include <algorithm>
 #include <cstring>
 #include <unordered_map>
 
@@ -99,9 +100,9 @@ RefPtr<FontAtlas> FontFreeType::createFontAtlas() {
 
 bool FontFreeType::setFontSize(int fontSize) {
     if (fontSize == _fontSize) return true;
-    const auto size =
-        static_cast<FT_F26Dot6>(static_cast<float>(fontSize) * 64 * Director::getInstance()->getContentScaleFactor());
-    if (size <= 0 || FT_Set_Char_Size(_face, size, size, 72, 72) != 0) return false;
+    const float points = static_cast<float>(std::max(fontSize, 1)) * Director::getInstance()->getContentScaleFactor();
+    const auto size = static_cast<FT_F26Dot6>(points * 64);
+    if (FT_Set_Char_Size(_face, size, size, 72, 72) != 0) return false;
     _fontSize = fontSize;
     return true;
 }

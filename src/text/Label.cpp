@@ -44,6 +44,7 @@ bool Label::initWithTTF(const std::string& text, const std::string& fontFile, fl
     config.fontFilePath = fontFile;
     config.fontSize = fontSize;
     if (!setTrueTypeConfig(config)) return false;
+    setMaxLineWidth(0);
     setDimensions(dimensions.width, dimensions.height);
     setAlignment(horizontal, vertical);
     setString(text);
@@ -73,11 +74,14 @@ void Label::takeAtlas(FontAtlas* atlas, Kind kind) {
     _atlas = atlas;
     _kind = kind;
     _page = -1;
+    _otherTexture = nullptr;
     _contentDirty = true;
     const char* program = ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP;
+    const bool usesDistanceField = kind == Kind::TrueType && _config.usesDistanceField();
+    if (!usesDistanceField) _glowColor.reset();
     if (kind == Kind::TrueType) {
         program =
-            _config.usesDistanceField() ? ProgramKey::LABEL_DF_NORMAL : ProgramKey::POSITION_TEXTURE_A8_COLOR_NO_MVP;
+            usesDistanceField ? ProgramKey::LABEL_DF_NORMAL : ProgramKey::POSITION_TEXTURE_A8_COLOR_NO_MVP;
     }
     setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(program));
 }
@@ -148,8 +152,8 @@ void Label::setMaxLineWidth(float width) {
     change(_maxLineWidth, width);
 }
 void Label::setAlignment(int horizontal, int vertical) {
-    change(_horizontalAlignment, horizontal);
-    change(_verticalAlignment, vertical);
+    change(_horizontalAlignment, std::clamp(horizontal, 0, 2));
+    change(_verticalAlignment, std::clamp(vertical, 0, 2));
 }
 void Label::setLineBreakWithoutSpace(bool breaks) {
     change(_lineBreakWithoutSpace, breaks);
@@ -199,6 +203,7 @@ void Label::updateContent() {
     // A worker draws one text at a time: what changes in every frame would otherwise never be shown.
     if (isAsyncEnabled() && _systemText.isLoading()) return;
     _contentDirty = false;
+    _unreported = true;
     _atlasGeneration = generation;
     if (_kind == Kind::SystemFont) {
         layOutSystemText();
@@ -225,7 +230,6 @@ void Label::layOutSystemText() {
     definition.underline = _underline;
     definition.wrap = _wrap;
     definition.overflow = static_cast<int>(_overflow);
-    _unreported = true;
     _systemText.setText(_text, definition, isAsyncEnabled());
     // The text before keeps its size until the new one is there.
     if (!_systemText.isLoading()) setContentSize(_systemText.getSize());
@@ -306,11 +310,11 @@ Sprite* Label::getLetter(int index) {
     if (const auto found = _letters.find(index); found != _letters.end()) return found->second;
     if (_kind == Kind::SystemFont || index < 0 || index >= std::ssize(_layout.letters)) return nullptr;
     if (!_layout.letters[index].definition || _layout.letters[index].definition->width <= 0) return nullptr;
-    Sprite* sprite = Sprite::createWithTexture(_atlas->getTexture(_page), Rect());
+    Sprite* sprite = Sprite::createWithTexture(letterTexture(), Rect());
     addChild(sprite);
     _letters[index] = sprite;
     updateLetterSprites();
-    _quadsDirty = true;
+    updateColor();
     return sprite;
 }
 
@@ -324,11 +328,19 @@ void Label::updateLetterSprites() {
             continue;
         }
         const Rect box = boxOf(_layout.letters[index]);
-        sprite->setTexture(_atlas->getTexture(_page));
+        sprite->setTexture(letterTexture());
         sprite->setGLProgramState(getGLProgramState());
         sprite->setTextureRect({letter->U, letter->V, letter->width, letter->height});
         sprite->setPosition(box.getMidX(), box.getMidY());
         sprite->setScale(_layout.letterScale);
+    }
+}
+
+void Label::updateColor() {
+    _quadsDirty = true;
+    for (const auto& [index, sprite] : _letters) {
+        sprite->updateDisplayedColor(_displayedColor);
+        sprite->updateDisplayedOpacity(_displayedOpacity);
     }
 }
 

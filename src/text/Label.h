@@ -4,6 +4,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "base/RefPtr.h"
 #include "math/Color.h"
 #include "renderer/QuadCommand.h"
 #include "scene/Node.h"
@@ -93,6 +94,8 @@ public:
     Sprite* getLetter(int index);
     /// What the letters are drawn from.
     Texture2D* getTexture();
+    /// Draws the letters from another picture, arranged as the font's own, until the font changes.
+    void setTexture(Texture2D* texture);
 
     void removeChild(Node* child, bool cleanup = true) override;
     void removeAllChildrenWithCleanup(bool cleanup) override;
@@ -102,7 +105,7 @@ public:
 protected:
     Label();
     ~Label() override;
-    void updateColor() override { _quadsDirty = true; }
+    void updateColor() override;
 
 private:
     template <typename T>
@@ -119,6 +122,7 @@ private:
                    const std::vector<int>& kernings);
     void alignLines();
     void updateLetterSprites();
+    Texture2D* letterTexture() const;
     Rect boxOf(const LabelLayout::Letter& letter) const;
 
     void updateQuads();
@@ -158,6 +162,7 @@ private:
     FontAtlas* _atlas = nullptr;  // The cache counts its holders.
     int _atlasGeneration = 0;
     int8_t _page = -1;
+    RefPtr<Texture2D> _otherTexture;
     LabelLayout _layout;
     std::vector<float> _lineOffsets;
     float _letterOffsetY = 0;

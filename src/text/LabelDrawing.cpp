@@ -7,6 +7,7 @@
 #include "text/FontAtlas.h"
 #include "text/Label.h"
 #include "text/LetterDefinition.h"
+#include "text/sharpTransform.h"
 
 namespace engine {
 
@@ -40,9 +41,9 @@ void Label::enableOutline(const Color4B& color, float size) {
     _contentDirty = true;
     if (_kind != Kind::TrueType || _config.outlineSize == size) return;
     // An outline and a distance field rule each other out.
-    _glowColor.reset();
     TrueTypeConfig config = _config;
     config.outlineSize = size;
+    config.distanceFieldEnabled = false;
     setTrueTypeConfig(config);
 }
 
@@ -58,8 +59,6 @@ void Label::enableGlow(const Color4B& color) {
 }
 
 void Label::disableGlow() {
-    _glowColor.reset();
-    _quadsDirty = true;
     if (_kind != Kind::TrueType || !_config.distanceFieldEnabled) return;
     TrueTypeConfig config = _config;
     config.distanceFieldEnabled = false;
@@ -95,21 +94,32 @@ void Label::setOpacityModifyRGB(bool modify) {
 
 bool Label::isOpacityModifyRGB() const {
     if (_opacityModifyRGB) return *_opacityModifyRGB;
-    const Texture2D* texture = _atlas ? _atlas->getTexture(_page) : nullptr;
+    const Texture2D* texture = letterTexture();
     return texture && texture->hasPremultipliedAlpha();
 }
 
 BlendFunc Label::getBlendFunc() const {
     if (_blend) return *_blend;
     if (_kind == Kind::SystemFont) return _systemText.getBlendFunc();
-    return _atlas->getTexture(_page) && _atlas->getTexture(_page)->hasPremultipliedAlpha()
-               ? BlendFunc::ALPHA_PREMULTIPLIED
-               : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    const Texture2D* texture = letterTexture();
+    return texture && texture->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED
+                                                       : BlendFunc::ALPHA_NON_PREMULTIPLIED;
 }
 
 Texture2D* Label::getTexture() {
     updateContent();
-    return _atlas ? _atlas->getTexture(_page) : _systemText.getTexture();
+    return _atlas ? letterTexture() : _systemText.getTexture();
+}
+
+void Label::setTexture(Texture2D* texture) {
+    if (!_atlas) return;
+    _otherTexture = texture;
+    _contentDirty = true;
+}
+
+Texture2D* Label::letterTexture() const {
+    if (_otherTexture) return _otherTexture;
+    return _atlas ? _atlas->getTexture(_page) : nullptr;
 }
 
 // --- Quads ---
@@ -149,7 +159,7 @@ static bool clip(Rect& place, Rect& picture, float scale, float boxHeight) {
 
 /// One quad for each letter, or for each letter's outline.
 void Label::addLetters(const Color4B& color, const Vec2& offset, bool outlines) {
-    const Texture2D* texture = _atlas->getTexture(_page);
+    const Texture2D* texture = letterTexture();
     const Size size = texture->getContentSize();
     const Color4B tint = shown(color);
     const float scale = _layout.letterScale, pixel = scale / _layout.contentScale;
@@ -194,8 +204,8 @@ void Label::updateQuads() {
     _quads.clear();
     _lines.clear();
     _glowCount = 0;
-    if (_characters.empty() || !_atlas->getTexture(_page)) return;
-    if (_glowColor && _config.usesDistanceField()) {
+    if (_characters.empty() || !letterTexture()) return;
+    if (_glowColor) {
         addLetters(*_glowColor, {}, false);
         _glowCount = static_cast<int>(_quads.size());
     }
@@ -228,14 +238,15 @@ void Label::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
         updateQuads();
         _quadsDirty = false;
     }
+    const Mat4 sharp = sharpTransform(*this, transform);
     const auto draw = [&](QuadCommand& own, TexturedQuad* quads, size_t count, unsigned texture,
                           GLProgramState* state) {
         if (count == 0) return;
         QuadCommand& command = frameCommand(*renderer, own, *this, flags);
-        command.init(_globalZOrder, texture, state, getBlendFunc(), quads, static_cast<int>(count), transform, flags);
+        command.init(_globalZOrder, texture, state, getBlendFunc(), quads, static_cast<int>(count), sharp, flags);
         renderer->addCommand(&command);
     };
-    const Texture2D* page = _atlas->getTexture(_page);
+    const Texture2D* page = letterTexture();
     const unsigned texture = page ? page->getName() : 0;
     if (_glowCount > 0) {
         draw(_glowCommand, _quads.data(), _glowCount, texture,

@@ -1,5 +1,7 @@
 #include "text/LabelTTF.h"
 
+#include <algorithm>
+
 #include "base/StringUtils.h"
 #include "renderer/GLProgramState.h"
 #include "renderer/ProgramKey.h"
@@ -63,8 +65,8 @@ void LabelTTF::setDimensions(const Size& dimensions) {
     _dirty = true;
 }
 void LabelTTF::setAlignment(int horizontal, int vertical) {
-    change(_definition.horizontalAlignment, horizontal);
-    change(_definition.verticalAlignment, vertical);
+    change(_definition.horizontalAlignment, std::clamp(horizontal, 0, 2));
+    change(_definition.verticalAlignment, std::clamp(vertical, 0, 2));
 }
 void LabelTTF::setTextColor(const Color3B& color) {
     change(_definition.fillColor, color);

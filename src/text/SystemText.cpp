@@ -2,6 +2,7 @@
 
 #include "renderer/Texture2D.h"
 #include "scene/frameCommand.h"
+#include "text/sharpTransform.h"
 
 namespace engine {
 
@@ -11,10 +12,11 @@ SystemText::~SystemText() = default;
 void SystemText::setText(const std::string& text, const FontDefinition& definition, bool async) {
     _next = RefPtr<Texture2D>::adopt(new Texture2D);
     _resState = 0;
-    if (_next->initWithString(text.c_str(), definition, async) && async) return;
+    const bool isBlank = text.find_first_not_of("\r\n") == text.npos;
+    if (!isBlank && _next->initWithString(text.c_str(), definition, async) && async) return;
     _texture = _next->getName() ? _next : nullptr;
     _next = nullptr;
-    _resState = _texture || text.empty() ? 2 : 3;
+    _resState = _texture || isBlank ? 2 : 3;
 }
 
 bool SystemText::update() {
@@ -42,12 +44,13 @@ BlendFunc SystemText::getBlendFunc() const {
 
 void SystemText::draw(Node& node, Renderer& renderer, const Mat4& transform, uint32_t flags) {
     if (!_texture) return;
+    const Mat4 sharp = sharpTransform(node, transform);
     if (_shadowColor) {
         Mat4 moved;
-        transform.translate(_shadowOffset.width, _shadowOffset.height, 0, &moved);
+        sharp.translate(_shadowOffset.width, _shadowOffset.height, 0, &moved);
         drawPicture(_shadow, *_shadowColor, node, renderer, moved, flags);
     }
-    drawPicture(_text, Color4B::WHITE, node, renderer, transform, flags);
+    drawPicture(_text, Color4B::WHITE, node, renderer, sharp, flags);
 }
 
 void SystemText::drawPicture(Picture& picture, const Color4B& color, Node& node, Renderer& renderer,

@@ -16,6 +16,7 @@ static void align(Label& label, int alignment) {
 static bool initWithBMFont(Label& label, const std::string& file, const std::string& text, int alignment, float width,
                            const Vec2& imageOffset) {
     if (!label.setBMFontFile(file, imageOffset)) return false;
+    label.setDimensions(0, 0);
     label.setMaxLineWidth(width);
     label.setString(text);
     align(label, alignment);
@@ -64,6 +65,8 @@ static constexpr ScriptMethod labelMethods[] = {
     method<"Label", "setEnableUnderline",
            [](Label& label, PyObject* enabled) { label.enableUnderline(enabled == Py_True); }>("EnableUnderline"),
     method<"SpriteBatchNode", "getTexture", [](Label& label) { return label.getTexture(); }>("GetTexture"),
+    method<"SpriteBatchNode", "SetTexture", [](Label& label, Texture2D& texture) { label.setTexture(&texture); }>(
+        "SetTexture"),
 };
 
 extern ScriptType cLabel;

@@ -39,7 +39,7 @@ void TextLayout::setText(const std::string& text) {
 
 void TextLayout::setFontSize(float size) {
     PangoFontDescription* description = pango_font_description_copy(pango_layout_get_font_description(_layout));
-    pango_font_description_set_absolute_size(description, std::max(size, 1.0f) * PANGO_SCALE);
+    pango_font_description_set_absolute_size(description, std::clamp(size, 1.0f, 10000.0f) * PANGO_SCALE);
     pango_layout_set_font_description(_layout, description);
     pango_font_description_free(description);
 }
