@@ -33,6 +33,8 @@ TEST(SystemTexts, AreWrappedAndColoured) {
             shadowed.EnableUnderline(True)
             shadowed.SetString('')
             print 'empty', shadowed.GetContentSize(), shadowed.GetTexture()
+            shadowed.SetString('\n')
+            print 'blank', shadowed.GetContentSize(), shadowed.GetResState()
             shadowed.SetString('shadow')
             print 'children', shadowed.GetChildrenCount(), len(shadowed.GetChildren())
             shadowed.RemoveAllChildrenWithCleanup(True)
@@ -58,6 +60,7 @@ TEST(SystemTexts, AreWrappedAndColoured) {
     EXPECT_GT(picture.count(0x0000FF), 50);
     EXPECT_THAT(game.log(), HasSubstr("lines 2.0"));
     EXPECT_THAT(game.log(), HasSubstr("empty (0.0, 0.0) None"));
+    EXPECT_THAT(game.log(), HasSubstr("blank (0.0, 0.0) 2"));
     EXPECT_THAT(game.log(), HasSubstr("children 0 0"));
     EXPECT_THAT(game.log(), HasSubstr("refused CLabelTTF"));
 }

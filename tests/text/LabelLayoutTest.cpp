@@ -75,6 +75,11 @@ TEST_F(LabelLayoutTest, MeasuresTheText) {
     EXPECT_EQ(layout.height, 70);
     EXPECT_EQ(layout.letters[3].position, Vec2(0, -25));
 
+    layout.maxLineWidth = 40;
+    lines(u"ab abc ");
+    EXPECT_EQ(layout.lineWidths, (std::vector<float>{20, 40})) << "spaces count only where the text ends";
+    layout.maxLineWidth = 0;
+
     layout.letterScale = 2;
     layout.additionalKerning = 1;
     kernings = {0, -2, 0};

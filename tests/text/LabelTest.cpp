@@ -75,6 +75,7 @@ TEST_F(LabelTest, SurvivesAPurgeOfItsFont) {
 
 TEST_F(LabelTest, AFontThatCannotBeReadLeavesAnEmptyLabel) {
     EXPECT_FALSE(Label::createWithTTF("a", "none.ttf", 20));
+    EXPECT_TRUE(Label::createWithTTF("a", "/usr/share/fonts/truetype/dejavu/DejaVuSerif.ttf", 0)) << "just too small";
     Label* label = Label::createWithTTF("a", font, 20);
     EXPECT_FALSE(label->setBMFontFile("none.fnt"));
     EXPECT_TRUE(label->getContentSize().equals(Size::ZERO));
