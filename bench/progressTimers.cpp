@@ -2,38 +2,22 @@
 // buttons.
 #include <benchmark/benchmark.h>
 
-#include "platform/GLView.h"
+#include "benchDirector.h"
 #include "renderer/Renderer.h"
 #include "renderer/Texture2D.h"
 #include "renderer/gl.h"
-#include "scene/Director.h"
 #include "scene/ProgressTimer.h"
 #include "scene/Scene.h"
 #include "scene/Sprite.h"
-
-#include <GLFW/glfw3.h>
 
 using namespace engine;
 
 namespace {
 
-constexpr int timerCount = 200, width = 960, height = 640, side = 32;
-
-struct View : GLView {
-    View() {
-        glfwInit();
-        glfwWindowHint(GLFW_VISIBLE, GLFW_FALSE);
-        glfwMakeContextCurrent(glfwCreateWindow(width, height, "timers", nullptr, nullptr));
-        setFrameSize(width, height);
-    }
-    void end() override {}
-    bool isOpenGLReady() const override { return true; }
-    void swapBuffers() override {}
-};
+constexpr int timerCount = 200, side = 32;
 
 void frame(benchmark::State& state) {
-    Director* director = Director::getInstance();
-    if (!director->getOpenGLView()) director->setOpenGLView(new View);
+    Director& director = benchDirector();
     const std::vector<uint32_t> pixels(side * side, ~0u);
     auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
     texture->initWithData(pixels.data(), side * side * 4, PixelFormat::RGBA8888, side, side, Size(side, side));
@@ -46,7 +30,7 @@ void frame(benchmark::State& state) {
         scene->addChild(timers.back());
     }
     scene->onEnter();
-    Renderer* renderer = director->getRenderer();
+    Renderer* renderer = director.getRenderer();
     float percentage = 0;
     for ([[maybe_unused]] auto _ : state) {
         percentage = percentage < 100 ? percentage + 0.25f : 0;

@@ -6,7 +6,7 @@
 
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
-#include "platform/GLView.h"
+#include "benchDirector.h"
 #include "renderer/GLProgramCache.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/ProgramKey.h"
@@ -14,11 +14,8 @@
 #include "renderer/Texture2D.h"
 #include "renderer/gl.h"
 #include "renderer/vertexLayout.h"
-#include "scene/Director.h"
 #include "scene/Scene.h"
 #include "scene/Sprite.h"
-
-#include <GLFW/glfw3.h>
 
 using namespace engine;
 
@@ -27,23 +24,10 @@ namespace {
 constexpr int spriteCount = 20000;
 constexpr int width = 960, height = 640;
 
-struct View : GLView {
-    View() {
-        glfwInit();
-        glfwWindowHint(GLFW_VISIBLE, GLFW_FALSE);
-        glfwMakeContextCurrent(glfwCreateWindow(width, height, "sprites", nullptr, nullptr));
-        setFrameSize(width, height);
-    }
-    void end() override {}
-    bool isOpenGLReady() const override { return true; }
-    void swapBuffers() override {}
-};
-
 /// Opens the window once.
 Director& director() {
     static Director* const director = [] {
-        Director* made = Director::getInstance();
-        made->setOpenGLView(new View);
+        Director* made = &benchDirector();
         // Once a game has dropped a decoded picture, malloc keeps blocks of that size, and software GL needs many.
         void* picture = std::malloc(16 << 20);
         benchmark::DoNotOptimize(picture);

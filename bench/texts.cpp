@@ -1,86 +1,75 @@
-// A page of 3,000 different Chinese characters, drawn for the first time and looked up again, and a frame in which 100
-// of 500 texts in the machine's fonts change.
-
-#include <GLFW/glfw3.h>
+// A frame of 500 texts of 20 letters, of which a fifth change in every frame, and a page of 3,000 Chinese characters.
 #include <benchmark/benchmark.h>
 
-#include "base/Configuration.h"
+#include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
-#include "platform/FontDefinition.h"
-#include "text/FontAtlas.h"
-#include "text/FontFreeType.h"
-#include "text/SystemText.h"
+#include "base/unicode.h"
+#include "benchDirector.h"
+#include "renderer/Renderer.h"
+#include "renderer/gl.h"
+#include "scene/Scene.h"
+#include "text/FontAtlasCache.h"
+#include "text/Label.h"
+#include "text/LabelTTF.h"
 
 using namespace engine;
 
 namespace {
 
-void openWindow() {
-    static GLFWwindow* window = nullptr;
-    if (window) return;
-    glfwInit();
-    glfwWindowHint(GLFW_VISIBLE, GLFW_FALSE);
-    window = glfwCreateWindow(64, 64, "bench", nullptr, nullptr);
-    if (!window) abort();
-    glfwMakeContextCurrent(window);
-    Configuration::getInstance()->gatherGPUInfo();
+Label* make(Label*, const std::string& text) {
+    return Label::createWithTTF(text, "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", 8);
 }
 
-constexpr int fontSize = 16;
-
-struct Page {
-    std::u16string text;
-    RefPtr<FontAtlas> atlas;
-
-    Page() {
-        openWindow();
-        for (int i = 0; i < 3000; ++i) text += static_cast<char16_t>(u'一' + i);
-        TrueTypeConfig config;
-        config.fontFilePath = "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc";
-        atlas = FontFreeType::create(config)->createFontAtlas();
-    }
-    void layOut() {
-        int8_t page = -1;
-        if (!atlas->prepareLetterDefinitions(text, page, fontSize, 0)) abort();
-        for (const char16_t letter : text) {
-            benchmark::DoNotOptimize(atlas->getLetterDefinition(letter, page, fontSize, 0));
-        }
-    }
-};
-
-void firstPage(benchmark::State& state) {
-    Page page;
-    for (auto _ : state) {
-        page.layOut();
-        state.PauseTiming();
-        page.atlas->purge();
-        state.ResumeTiming();
-    }
-}
-BENCHMARK(firstPage)->Unit(benchmark::kMillisecond);
-
-void samePage(benchmark::State& state) {
-    Page page;
-    for (auto _ : state) page.layOut();
-}
-BENCHMARK(samePage)->Unit(benchmark::kMillisecond);
-
-void systemTexts(benchmark::State& state) {
-    openWindow();
+LabelTTF* make(LabelTTF*, const std::string& text) {
     FontDefinition definition;
     definition.fontName = "DejaVuSans.ttf";
-    definition.fontSize = fontSize;
-    std::vector<SystemText> texts(500);
-    int frame = 0;
-    for (auto _ : state) {
-        ++frame;
-        for (int i = 0; i < 100; ++i) {
-            const std::string text = "Twenty letters " + std::to_string(10000 + frame * 7 + i);
-            texts[(frame * 100 + i) % texts.size()].setText(text, definition, false);
+    definition.fontSize = 8;
+    return LabelTTF::create(text, definition);
+}
+
+template <typename Text>
+void changingTexts(benchmark::State& state) {
+    constexpr int count = 500;
+    Renderer* renderer = benchDirector().getRenderer();
+    const RefPtr<Scene> scene = Scene::create();
+    std::vector<Text*> texts;
+    for (int i = 0; i < count; ++i) {
+        texts.push_back(make(static_cast<Text*>(nullptr), "Twenty letters 00000"));
+        texts.back()->setPosition(static_cast<float>(i % 10 * 96), static_cast<float>(i / 10 * 12));
+        scene->addChild(texts.back());
+    }
+    scene->onEnter();
+    int next = 0;
+    for ([[maybe_unused]] auto _ : state) {
+        for (int i = 0; i < count / 5; ++i, ++next) {
+            texts[next % count]->setString("Twenty letters " + std::to_string(10000 + next % 90000));
         }
+        renderer->clear();
+        scene->render(renderer);
+        glFinish();
         DeleteQueue::getInstance().flush();
     }
+    scene->onExit();
 }
-BENCHMARK(systemTexts)->Unit(benchmark::kMillisecond);
+BENCHMARK(changingTexts<Label>)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(changingTexts<LabelTTF>)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void chinesePage(benchmark::State& state) {
+    const bool isNew = state.range(0);
+    benchDirector();
+    std::u16string characters;
+    for (int i = 0; i < 3000; ++i) characters += static_cast<char16_t>(u'一' + i);
+    std::string text;
+    StringUtils::UTF16ToUTF8(characters, text);
+    const RefPtr<Label> page =
+        Label::createWithTTF(text, "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 16, {900, 0});
+    float spacing = 0;
+    for ([[maybe_unused]] auto _ : state) {
+        if (isNew) FontAtlasCache::purgeCachedData();
+        page->setLineSpacing(spacing = 1 - spacing);
+        if (page->getContentSize().height < 100) abort();
+    }
+}
+BENCHMARK(chinesePage)->ArgName("new")->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond);
 
 }  // namespace

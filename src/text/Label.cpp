@@ -80,8 +80,7 @@ void Label::takeAtlas(FontAtlas* atlas, Kind kind) {
     const bool usesDistanceField = kind == Kind::TrueType && _config.usesDistanceField();
     if (!usesDistanceField) _glowColor.reset();
     if (kind == Kind::TrueType) {
-        program =
-            usesDistanceField ? ProgramKey::LABEL_DF_NORMAL : ProgramKey::POSITION_TEXTURE_A8_COLOR_NO_MVP;
+        program = usesDistanceField ? ProgramKey::LABEL_DF_NORMAL : ProgramKey::POSITION_TEXTURE_A8_COLOR_NO_MVP;
     }
     setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(program));
 }

@@ -23,7 +23,8 @@ protected:
     /// The lines as they can be read.
     std::string lines(const std::u16string& text) {
         std::vector<const LetterDefinition*> definitions;
-        for (const char16_t c : text) definitions.push_back(c == 'x' || c < ' ' ? nullptr : c == ' ' ? &space : &letter);
+        for (const char16_t c : text)
+            definitions.push_back(c == 'x' || c < ' ' ? nullptr : c == ' ' ? &space : &letter);
         layout.run(text, definitions, kernings);
         std::string result;
         int line = 0;
