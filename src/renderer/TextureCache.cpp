@@ -68,7 +68,10 @@ Texture2D* TextureCache::addImageEX(const std::string& file, PixelFormat format,
 
 bool TextureCache::fillNow(const std::string& path, Texture2D& texture, const ImageOptions& options) {
     const RefPtr<Image> image = decodeImage(path, options);
-    if (!image) return false;
+    if (!image) {
+        logError("Failed initWithImageFile name:%s", path.c_str());
+        return false;
+    }
     if (fillTexture(texture, *image, options.format)) return true;
     logError("initWithImage err=%d,name:%s\n", texture.getErrorCode(), path.c_str());
     logDebugError("Engine: Couldn't create texture for file:%s in TextureCache", path.c_str());

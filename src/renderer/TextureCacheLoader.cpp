@@ -118,7 +118,8 @@ Texture2D* TextureCache::takeTexture(const LoadRequest& request) {
     }
     if (cached && !request.placeholder) return cached;
 
-    const auto texture = cached ? request.placeholder : RefPtr<Texture2D>::adopt(new Texture2D);
+    // Whoever holds the placeholder waits for its picture, even when the cache let go of it meanwhile.
+    const auto texture = request.placeholder ? request.placeholder : RefPtr<Texture2D>::adopt(new Texture2D);
     const bool filled = fillTexture(*texture, *request.image, request.options.format);
     if (cached && !isPlaceholder) {
         logDebug("addImageAsyncCallBack: texture already in cache = %s", path);

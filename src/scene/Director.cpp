@@ -34,7 +34,6 @@
 #include "scene/RenderTexture.h"
 #include "scene/Scene.h"
 #include "scene/SpriteFrameCache.h"
-#include "scene/SpriteFrameCache.h"
 #include "script/PythonHold.h"
 
 // In threaded mode the main thread holds the interpreter only while scripts may be called: from the window's events to
@@ -336,7 +335,11 @@ void Director::addOwnResetSteps() {
         _invalid = true;
     });
     addResetStep(7, [this] { _scriptHooks.clear(); });
-    addResetStep(8, [this] { stopWorkers(); });
+    addResetStep(8, [this] {
+        // Textures still loading were for scripts and scenes that are gone by now.
+        TextureCache::getInstance()->waitForQuit();
+        stopWorkers();
+    });
     addResetStep(11, [] {
         if (auto* application = ApplicationProtocol::getInstance()) application->applicationCleanup();
     });

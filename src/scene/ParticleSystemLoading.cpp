@@ -95,7 +95,7 @@ bool ParticleSystem::loadTexture(const ValueMap& dictionary, const std::string& 
     } else if (isAsyncEnabled() && !path.empty()) {
         loadTextureAsync(path, embedded);
         return true;
-    } else if (!path.empty()) {
+    } else if (!path.empty() && (embedded.empty() || FileUtils::getInstance()->isFileExist(path))) {
         if (Texture2D* texture = TextureCache::getInstance()->addImage(path)) setTexture(texture);
     }
     if (!_texture) setEmbeddedTexture(embedded, path);

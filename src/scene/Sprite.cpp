@@ -84,10 +84,13 @@ bool Sprite::initWithTexture(Texture2D* texture, const Rect& rect, bool rotated)
     _polyInfo.setQuad(&_quad);
     updateColor();
     setTexture(texture);
-    if (!waitsFor(_texture)) _resState = 2;
+    // An empty texture may be filled later; without a rectangle, its size is needed then.
+    const bool isComplete = isReady(_texture) || (!isAsyncEnabled() && !rect.equals(Rect::ZERO));
+    if (isComplete) _resState = 2;
     if (_resState == 2) {
         setTextureRect(rect, rotated, rect.size, false);
     } else {
+        _rect = {};
         _rectRotated = rotated;
     }
     if (texture) texture->setTextureType(Texture2D::TextureType::SPRITE);

@@ -3,6 +3,7 @@
 #include "support/GameRun.h"
 
 using testing::HasSubstr;
+using testing::Not;
 
 TEST(Textures, LoadInTheBackgroundAndCallTheScript) {
     GameRun game(R"(
@@ -64,7 +65,8 @@ TEST(Textures, AnswerScripts) {
             cache = CTextureCache.GetInstance()
             print 'user texture:', cache.AddUserTexture(t, 'mine') is t, cache.GetTextureForKey('mine') is t
             small = cache.AddImage('a.png', pixelFormat=4, lowRes=1)
-            print 'half size:', small.GetContentSize(), cache.AddImage('none.png')
+            print 'half size:', small.GetContentSize()
+            print [cache.AddImage(file) for file in 'none.png', 'cut.png']
 
             grids = CTextureGridCache.GetInstance()
             grid = grids.AddTextureGrid('grid', 8, 4, 4, 4, 2)
@@ -77,15 +79,74 @@ TEST(Textures, AnswerScripts) {
         def Loop(time):
             return True
     )");
-    game.resource("Resources/a.png", Picture{4, 4, std::vector<uint32_t>(16, 0xFF8000)}.png());
+    const std::string picture = Picture{4, 4, std::vector<uint32_t>(16, 0xFF8000)}.png();
+    game.resource("Resources/a.png", picture).resource("Resources/cut.png", picture.substr(0, picture.size() / 2));
     game.run();
     const std::string log = game.log();
     EXPECT_THAT(log, HasSubstr("empty: 0 (0.0, 0.0)\n"
                                "filled: (1.0, 2.0) (255, 0, 0, 255) (0, 0, 255, 255)\n"
                                "too short: (255, 0, 0, 255)\n"
                                "user texture: True True\n"
-                               "half size: (2.0, 2.0) None\n"
+                               "half size: (2.0, 2.0)\n"
+                               "Failed initWithImageFile name:none.png\n"
+                               "\n"
+                               "Failed initWithImageFile name:" +
+                               game.resources() +
+                               "Resources/cut.png\n"
+                               "\n"
+                               "[None, None]\n"
                                "cells: [(0, 0), (1, 0)] 2 1\n"
                                "same frame: True\n"
                                "free cells: 1\n"));
+}
+
+TEST(Textures, ComeLateToTheirSprites) {
+    GameRun game(R"(
+        from C_object import *
+        scene, texture = CScene(), CTexture2D()
+        avatar, forgotten = CSprite.CreateWithTexture(texture), CSprite()
+
+        def Start():
+            forgotten.EnableAsync(1)
+            forgotten.InitWithFile('a.png')
+            CTextureCache.GetInstance().RemoveTextureForKey('a.png')
+            for sprite in avatar, forgotten: scene.AddChild(sprite)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        def Loop(time):
+            if time > 0.1 and not texture.GetName(): texture.InitWithData('\xff' * 24, 3, 2, 2)
+            sizes = avatar.GetContentSize(), forgotten.GetContentSize()
+            if (0, 0) in sizes: return time > 20
+            print 'sizes:', sizes
+            return True
+    )");
+    game.resource("Resources/a.png", Picture{2, 2, std::vector<uint32_t>(4, 0xFF8000)}.png());
+    game.run();
+    EXPECT_THAT(game.log(), HasSubstr("sizes: ((3.0, 2.0), (2.0, 2.0))\n"));
+}
+
+TEST(Textures, DontCallScriptsThatHaveEnded) {
+    GameRun game(R"(
+        import C_sys
+        from C_object import CDisplayLinkDirector, CTextureCache
+
+        answers = []
+
+        def OnTexture(texture, tag):
+            answers.append(tag)
+
+        def Start():
+            CDisplayLinkDirector.GetInstance().StartAnimation()
+            if C_sys.LoadUserData('started'): return
+            C_sys.SaveUserData('started', 'yes')
+            # Far more than the frames until the restart have time for.
+            for i in range(200): CTextureCache.GetInstance().AddImageAsync('missing%d.png' % i, OnTexture, i)
+            C_sys.RestartGame()
+
+        def Loop(time):
+            return time > 0.2
+    )");
+    game.run();
+    EXPECT_EQ(game.status(), 0);
+    EXPECT_THAT(game.log(), Not(HasSubstr("Error")));
 }
