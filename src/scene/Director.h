@@ -153,7 +153,10 @@ public:
     Size getWinSizeInPixels() const;
     Size getVisibleSize() const;
     Vec2 getVisibleOrigin() const;
-    void setContentScaleFactor(float factor) { _contentScaleFactor = factor; }
+    /// Sizes are divided by it: anything but a positive number is ignored.
+    void setContentScaleFactor(float factor) {
+        if (factor > 0) _contentScaleFactor = factor;
+    }
     float getContentScaleFactor() const { return _contentScaleFactor; }
     /// Between window points, y counting downwards, and GL points.
     Vec2 convertToGL(const Vec2& point) const;

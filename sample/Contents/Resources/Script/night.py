@@ -119,7 +119,7 @@ class Night(CScene):
         self.fire = Put(self, CParticleSystemQuad('fire.plist', useExistFrame=1), x, y + 6, MIDDLE)
 
     def AddFirefly(self):
-        firefly = Firefly((60, 150, self.width - 60, self.height - 60))
+        firefly = Firefly((60, 200, self.width - 60, self.height - 60))
         firefly.SetPos(Between(0, self.width), self.height + 40)
         self.AddChild(firefly, FRONT)
         self.fireflies.append(firefly)

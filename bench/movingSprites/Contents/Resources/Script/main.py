@@ -1,6 +1,11 @@
 """What a frame costs in the real client when a script moves every sprite in it: ./run bench/movingSprites
 
-The sprites are 32 x 32 with soft edges, in a window of 960 x 640 without a frame cap."""
+The sprites are 32 x 32 with soft edges, in a window of 960 x 640 without a frame cap.
+
+Where a frame of 20,000 goes with software GL, as shares of all processor time: 85 % is filling pixels on the
+rasteriser's own threads, 11 % the work of driver and system on the main thread, 2 % the engine, 1 % the interpreter.
+A plain OpenGL program that draws as many quads (bench_sprites, plainFrame) took as long as the whole scripted frame at
+the same time on the same busy machine: 260 to 287 ms against 250 to 287 ms."""
 import math
 import time
 from C_object import *
