@@ -142,35 +142,35 @@ void ProgressTimer::setVertex(int index, const Vec2& point) {
                         between(low.texCoords.y, high.texCoords.y, turned ? point.x : point.y)};
 }
 
+/// Finds where the sweep has arrived on the sprite's edge; returns how many corners it has passed. It begins above the
+/// midpoint.
+int ProgressTimer::sweep(Vec2& end) const {
+    const float part = _percentage / 100;
+    end = {_midpoint.x, 1};
+    if (part == 0) return 0;
+    if (part == 1) return 4;
+
+    const float angle = part * 6.2831855f;
+    const Vec2 way(_reverse ? -std::sin(angle) : std::sin(angle), std::cos(angle));
+    const auto stepsToEdge = [](float from, float step) {
+        return step > 0 ? (1 - from) / step : step < 0 ? -from / step : FLT_MAX;
+    };
+    const float toSide = stepsToEdge(_midpoint.x, way.x), toTopOrBottom = stepsToEdge(_midpoint.y, way.y);
+    end = _midpoint + way * std::min(toSide, toTopOrBottom);
+    if (toSide < toTopOrBottom) return part < 0.5f ? 1 : 3;
+    if (way.y < 0) return 2;
+    return part < 0.5f ? 0 : 4;
+}
+
 void ProgressTimer::updateRadial() {
-    // The edge is walked from the point above the midpoint to where the sweep has arrived.
-    static constexpr Vec2 corners[] = {{1, 1}, {1, 0}, {0, 0}, {0, 1}};
+    static constexpr Vec2 corners[] = {{1, 1}, {1, 0}, {0, 0}, {0, 1}};  // Clockwise.
+    Vec2 end;
+    const int passed = sweep(end);
     std::array<Vec2, 6> edge;
     int count = 0;
-    const float side = _reverse ? -1 : 1;
-    const auto add = [&](const Vec2& point) { edge[count++] = point; };
-    const Vec2 above(_midpoint.x, 1);
-    add(above);
-
-    const float part = _percentage / 100;
-    int passed = part == 1 ? 4 : 0;
-    Vec2 end = above;
-    if (part > 0 && part < 1) {
-        const float angle = part * 6.2831855f;
-        const Vec2 way(std::sin(angle) * side, std::cos(angle));
-        const auto toEdge = [](float from, float step) {
-            return step > 0 ? (1 - from) / step : step < 0 ? -from / step : FLT_MAX;
-        };
-        const float toSide = toEdge(_midpoint.x, way.x), toTopOrBottom = toEdge(_midpoint.y, way.y);
-        end = _midpoint + way * std::min(toSide, toTopOrBottom);
-        if (toSide < toTopOrBottom) {
-            passed = part < 0.5f ? 1 : 3;
-        } else {
-            passed = way.y < 0 ? 2 : part < 0.5f ? 0 : 4;
-        }
-    }
-    for (int i = 0; i < passed; ++i) add({_reverse ? 1 - corners[i].x : corners[i].x, corners[i].y});
-    add(end);
+    edge[count++] = {_midpoint.x, 1};
+    for (int i = 0; i < passed; ++i) edge[count++] = {_reverse ? 1 - corners[i].x : corners[i].x, corners[i].y};
+    edge[count++] = end;
 
     // A fan whose triangles run counter-clockwise.
     static constexpr uint16_t fan[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6};

@@ -59,6 +59,7 @@ protected:
 private:
     void followSprite();
     void setDefaultProgram();
+    int sweep(Vec2& end) const;
     void updateRadial();
     void updateBar();
     void setVertex(int index, const Vec2& point);
