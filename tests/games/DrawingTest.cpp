@@ -301,3 +301,21 @@ TEST(Drawing, ScenesAreDrawnIntoTextures) {
     expectPixels(game.screen(), {{25, 25, 0x00FF00}, {160, 110, 0xFF0000}, {240, 190, 0x0000FF}, {300, 190, 0x000000}});
     game.stop();
 }
+
+TEST(Drawing, ParallaxLayersSlidePastOneAnother) {
+    GameRun game(beginning + R"(
+        def Start():
+            parallax = show(CParallaxNode(), 0, 0)
+            near, far = layer(red, 20, 20), layer(green, 20, 20)
+            parallax.AddLayerChild(near, 1, 1, 1, 10, 10)
+            parallax.AddLayerChild(far, 0, 0.5, 1, 10, 50)
+            parallax.AddChild(layer(blue, 300, 200))
+            parallax.SetPos(100, 0)
+            kept.extend([near, far])
+            director.RunWithScene(scene)
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    expectPixels(game.screen(), {{111, 11, 0xFF0000}, {61, 51, 0x00FF00}, {81, 51, 0x000000}, {150, 100, 0x000000}});
+    game.stop();
+}

@@ -15,6 +15,7 @@ extern ScriptType cLayer;
 extern ScriptType cLayerColor;
 extern ScriptType cLayerGradient;
 extern ScriptType cNode;
+extern ScriptType cParallaxNode;
 extern ScriptType cParticleSystem;
 extern ScriptType cParticleSystemQuad;
 extern ScriptType cProgressTimer;
@@ -42,6 +43,7 @@ std::span<ScriptType* const> sceneTypes() {
         &cLayerColor,
         &cLayerGradient,
         &cNode,
+        &cParallaxNode,
         &cParticleSystem,
         &cParticleSystemQuad,
         &cProgressTimer,
