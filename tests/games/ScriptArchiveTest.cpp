@@ -63,7 +63,6 @@ TEST(ScriptArchive, DamageIsReportedAndTheProgramLives) {
 
 TEST(WorkingCopy, FollowsTheBundlesVersions) {
     GameRun game("");
-    game.timeOut(10);
     for (const char* key : {"WindowWidth", "WindowHeight", "FPS"}) game.setting(key, "");
     for (const char* name : {"init.py", "main.py"}) std::filesystem::remove(game.resources() + "Script/" + name);
     const auto play = [&](const std::string& scriptVersion, const std::string& bundleVersion, const char* word) {
