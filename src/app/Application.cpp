@@ -17,6 +17,7 @@
 namespace engine {
 
 int Application::run() {
+    Console console;
     initGLContextAttrs();
     if (!applicationDidFinishLaunching()) return 1;
     // A peer that hangs up must not end the game.
@@ -24,7 +25,6 @@ int Application::run() {
 
     Director* director = Director::getInstance();
     const RefPtr<GLView> view = director->getOpenGLView();
-    Console console;
     while (!view->windowShouldClose()) {
         if (_restartRequested) {
             applicationRestart();
