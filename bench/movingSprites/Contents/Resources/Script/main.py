@@ -4,8 +4,8 @@ The sprites are 32 x 32 with soft edges, in a window of 960 x 640 without a fram
 
 Where a frame of 20,000 goes with software GL, as shares of all processor time: 85 % is filling pixels on the
 rasteriser's own threads, 11 % the work of driver and system on the main thread, 2 % the engine, 1 % the interpreter.
-A plain OpenGL program that draws as many quads (bench_sprites, plainFrame) took as long as the whole scripted frame at
-the same time on the same busy machine: 260 to 287 ms against 250 to 287 ms."""
+In the calmest minute of a busy machine with 8 cores: 4.7, 18.6 and 69.5 ms a frame. A plain OpenGL program that only
+draws 20,000 such quads (bench_sprites, plainFrame) took 71.1 ms right after it, and stayed as close under more load."""
 import math
 import time
 from C_object import *
