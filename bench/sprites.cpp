@@ -24,8 +24,10 @@ namespace {
 constexpr int spriteCount = 20000;
 constexpr int width = 960, height = 640;
 
-/// Opens the window once.
+/// Opens the window once, and drops what the last run has left.
 Director& director() {
+    PoolManager::getInstance()->getCurrentPool()->clear();
+    DeleteQueue::getInstance().flush();
     static Director* const director = [] {
         Director* made = &benchDirector();
         // Once a game has dropped a decoded picture, malloc keeps blocks of that size, and software GL needs many.
@@ -84,7 +86,7 @@ void engineFrame(benchmark::State& state) {
 void plainFrame(benchmark::State& state) {
     const auto side = static_cast<float>(state.range(0));
     const bool moves = state.range(1);
-    director();
+    Renderer* renderer = director().getRenderer();
     const RefPtr<Texture2D> texture = makeTexture(state.range(0));
     GLProgram* program = GLProgramCache::getInstance()->getGLProgram(ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP);
     unsigned buffers[2];
@@ -114,7 +116,7 @@ void plainFrame(benchmark::State& state) {
                         {{left + side, bottom + side, 0}, Color4B::WHITE, {1, 0}},
                         {{left + side, bottom, 0}, Color4B::WHITE, {1, 1}}};
         }
-        director().getRenderer()->clear();
+        renderer->clear();
         glBufferData(GL_ARRAY_BUFFER, quads.size() * sizeof(TexturedQuad), quads.data(), GL_STREAM_DRAW);
         glDrawElements(GL_TRIANGLES, spriteCount * 6, GL_UNSIGNED_INT, nullptr);
         glFinish();
