@@ -55,7 +55,7 @@ public:
     const std::string& getViewName() const { return _viewName; }
     virtual void setViewName(const std::string& name) { _viewName = name; }
 
-    /// The closing button sends key code 200 and the window stays.
+    /// The closing button sends key code 200 and the window stays, if there is anybody to hear it.
     void setInterceptWindowClose(bool intercept) { _interceptWindowClose = intercept; }
 
     /// Weak; who sets it takes it away again.

@@ -25,6 +25,8 @@ public:
     /// `button` is the lowest one held down, or -1.
     virtual void onMouseMove(Vec2 /*point*/, int /*button*/) {}
     virtual void onMouseScroll(Vec2 /*offset*/, Vec2 /*point*/) {}
+    /// Somebody listens to keys. The closing button is one of them.
+    virtual bool hearsKeys() const { return true; }
     /// A held key comes once.
     virtual void onKey(KeyCode /*key*/, bool /*pressed*/) {}
     /// A key that steers text input rather than giving a letter, again and again while it is held.

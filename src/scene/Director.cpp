@@ -436,23 +436,29 @@ void Director::replaceScene(Scene* scene) {
 void Director::popScene() {
     if (!_sceneStack.empty()) _sceneStack.popBack();
     if (_sceneStack.empty()) return end();
-    _sendCleanupToScene = true;
-    _nextScene = _sceneStack.back();
+    returnToTopScene();
 }
 
 void Director::popToSceneStackLevel(int level) {
     if (level <= 0) return end();
     if (level >= _sceneStack.size()) return;
-    // The running scene leaves when the next one takes over.
-    if (_sceneStack.back() == _runningScene) _sceneStack.popBack();
     while (_sceneStack.size() > level) {
+        // The running scene leaves when the next one takes over.
         Scene* scene = _sceneStack.back();
-        if (scene->isRunning()) scene->onExit();
-        scene->cleanup();
+        if (scene != _runningScene) {
+            if (scene->isRunning()) scene->onExit();
+            scene->cleanup();
+        }
         _sceneStack.popBack();
     }
+    returnToTopScene();
+}
+
+/// A scene that is still shown, since those above it came in this very frame, simply goes on.
+void Director::returnToTopScene() {
+    Scene* scene = _sceneStack.back();
     _sendCleanupToScene = true;
-    _nextScene = _sceneStack.back();
+    _nextScene = scene == _runningScene ? nullptr : scene;
 }
 
 /// A transition lets its two scenes enter and leave itself.

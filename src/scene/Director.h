@@ -194,6 +194,7 @@ private:
     void endFrame();
     void handleMemoryWarning();
     void setNextScene();
+    void returnToTopScene();
 
     RefPtr<Scheduler> _scheduler;
     RefPtr<ActionManager> _actionManager;

@@ -41,6 +41,7 @@ public:
     void removeCustomEventListeners(const std::string& name) { removeEventListenersForListenerID(name); }
     void removeEventListenersForTarget(Node* node, bool recursive = false);
     void removeAllEventListeners();
+    bool hasEventListeners(const std::string& listenerID) const { return _entries.contains(listenerID); }
 
     void pauseEventListenersForTarget(Node* node, bool recursive = false);
     void resumeEventListenersForTarget(Node* node, bool recursive = false);

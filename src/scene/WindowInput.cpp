@@ -92,6 +92,10 @@ void WindowInput::onMouseScroll(Vec2 offset, Vec2 point) {
 
 // Keyboard
 
+bool WindowInput::hearsKeys() const {
+    return director().getEventDispatcher()->hasEventListeners("__cc_keyboard");
+}
+
 void WindowInput::onKey(KeyCode key, bool pressed) {
     EventKeyboard event(key, pressed);
     director().getEventDispatcher()->dispatchEvent(&event);

@@ -17,6 +17,7 @@ public:
     void onMouseButton(int button, bool pressed, Vec2 point) override;
     void onMouseMove(Vec2 point, int button) override;
     void onMouseScroll(Vec2 offset, Vec2 point) override;
+    bool hearsKeys() const override;
     void onKey(KeyCode key, bool pressed) override;
     void onControlKey(KeyCode key, bool repeated) override;
     void onCharacter(char32_t character) override;

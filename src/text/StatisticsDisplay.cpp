@@ -32,6 +32,7 @@ void StatisticsDisplay::makeLabels() {
     float y = 0;
     for (RefPtr<LabelAtlas>* label : {&_frame, &_drawCalls, &_vertices}) {
         *label = LabelAtlas::create("", texture, {cellWidth / _scale, cellHeight / _scale}, '.');
+        if (!*label) return;  // Too small to be seen.
         (*label)->setPosition(Director::getInstance()->getVisibleOrigin() + Vec2(0, y));
         y += lineHeight / _scale;
     }

@@ -106,3 +106,43 @@ TEST(Window, CloseButtonIsAKeyThatTheGameAnswers) {
     EXPECT_EQ(game.status(), 0);
     EXPECT_THAT(game.log(), HasSubstr("codes [200, 124, 124]"));
 }
+
+TEST(Window, ClosesWhenTheScriptsCannotAnswer) {
+    GameRun game("this is no script");
+    game.start();
+    ASSERT_TRUE(game.waitFor("Can't load main"));
+    game.pressCloseButton();
+    game.finish();
+    EXPECT_EQ(game.status(), 0);
+}
+
+TEST(Window, OddSizesAndFurtherWindowsLeaveTheGameAlone) {
+    GameRun game(R"(
+        from C_object import *
+        director = CDisplayLinkDirector.GetInstance()
+        frames = 0
+
+        def Start():
+            global scene
+            scene = CScene()
+            layer = CLayerColor(255, 0, 0, 255)
+            layer.Entrust()
+            scene.AddChild(layer)
+            director.RunWithScene(scene)
+
+        def Loop(time):
+            global frames, other
+            frames += 1
+            view = director.GetOpenGLView()
+            if frames == 2: view.SetFrameSize(0.5, 10)
+            if frames == 4: view.SetFrameSize(65536, 1)
+            if frames == 6: view.SetFrameSize(320, 240)
+            if frames == 8: other = CGLView('other', 50, 50)
+            if frames == 10: del other
+            if frames == 20: print 'drawn'
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("drawn"));
+    EXPECT_EQ(game.screen().at(160, 120), 0xFF0000u);
+    game.stop();
+}

@@ -107,10 +107,17 @@ TEST_F(DirectorTest, ScenesTakeTurns) {
     EXPECT_EQ(frame(), "loop, b exits, b cleaned, c enters, ");
     director->popScene();
     EXPECT_EQ(frame(), "loop, c exits, c cleaned, a enters, ");
+    // What comes and goes within a frame leaves the shown scene alone.
+    director->pushScene(stage("hasty"));
+    director->popScene();
+    EXPECT_EQ(frame(), "loop, ");
+
     for (const char* name : {"d", "e", "f"}) director->pushScene(stage(name));
     frame();
+    director->pushScene(stage("hasty"));
     director->popToSceneStackLevel(4);
     director->popToRootScene();
+    EXPECT_EQ(events.find("f exits"), std::string::npos) << "it is still shown";
     EXPECT_EQ(frame(), "loop, f exits, f cleaned, a enters, ");
     EXPECT_EQ(Stage::alive, 1);
 

@@ -92,11 +92,19 @@ void GLViewImpl::openWindow(int width, int height, bool resizable) {
     _window = glfwCreateWindow(width, height, _viewName.c_str(), _monitor, nullptr);
 }
 
+/// The X server ends a program that asks for a window without width, or for a larger one than it can count.
+static int windowLength(float length, float shortest = 1) {
+    return static_cast<int>(std::fmin(std::fmax(length, shortest), 16384));
+}
+
 bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable, float zoom) {
     _viewName = name;
     _frameZoomFactor = zoom;
-    const int width = static_cast<int>(rect.size.width * zoom);
-    const int height = static_cast<int>(rect.size.height * zoom);
+    // The game goes on drawing in the window it has.
+    GLFWwindow* const shown = windowListener().isGameWindowOpen() ? glfwGetCurrentContext() : nullptr;
+    // GLFW refuses 0 with a message.
+    const int width = windowLength(rect.size.width * zoom, 0);
+    const int height = windowLength(rect.size.height * zoom, 0);
     openWindow(width, height, resizable);
     if (!_window) {
         std::string message = "Can't create window";
@@ -124,7 +132,11 @@ bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable
         return false;
     }
     glEnable(GL_VERTEX_PROGRAM_POINT_SIZE);
-    TextFieldOverlay::getInstance().attachTo(*this);
+    if (shown) {
+        glfwMakeContextCurrent(shown);
+    } else {
+        TextFieldOverlay::getInstance().attachTo(*this);
+    }
     return true;
 }
 
@@ -242,8 +254,8 @@ void GLViewImpl::updateFrameSize() {
     _inRetinaMonitor = pixelWidth == 2 * width && pixelHeight == 2 * height;
     _retinaFactor = _inRetinaMonitor && !_retinaEnabled ? 2 : 1;
 
-    const int newWidth = static_cast<int>(_frameSize.width * windowScale());
-    const int newHeight = static_cast<int>(_frameSize.height * windowScale());
+    const int newWidth = windowLength(_frameSize.width * windowScale());
+    const int newHeight = windowLength(_frameSize.height * windowScale());
     if (newWidth != width || newHeight != height) glfwSetWindowSize(_window, newWidth, newHeight);
 }
 
@@ -272,9 +284,11 @@ void GLViewImpl::onWindowSize(int width, int height) {
 }
 
 void GLViewImpl::onClose() {
+    // A game that hears no keys, perhaps since its scripts have failed, could never be closed.
+    const bool intercept = _interceptWindowClose && windowListener().hearsKeys();
     // GLFW has set the flag already.
-    glfwSetWindowShouldClose(_window, !_interceptWindowClose);
-    if (_interceptWindowClose) windowListener().onKey(KeyCode::WINDOW_CLOSE, true);
+    glfwSetWindowShouldClose(_window, !intercept);
+    if (intercept) windowListener().onKey(KeyCode::WINDOW_CLOSE, true);
 }
 
 // Full screen
