@@ -19,10 +19,15 @@ static RefPtr<ScriptRectsPak> createPacker(int width, int height) {
     return isBoxSize(width, height) ? RefPtr<ScriptRectsPak>::adopt(new ScriptRectsPak(width, height)) : nullptr;
 }
 
-template <auto Operation>
-static PyObject* changeSize(ScriptRectsPak& packer, int width, int height) {
+static PyObject* reset(ScriptRectsPak& packer, int width, int height) {
     if (!isBoxSize(width, height)) return nullptr;
-    (packer.*Operation)(width, height);
+    packer.reset(width, height);
+    Py_RETURN_NONE;
+}
+
+static PyObject* setBoxSize(ScriptRectsPak& packer, int width, int height) {
+    if (!isBoxSize(width, height)) return nullptr;
+    packer.resetFreeRects(width, height);
     Py_RETURN_NONE;
 }
 
@@ -97,9 +102,8 @@ static constexpr ScriptMethod packerMethods[] = {
     documented(
         method<"RectsPak", "SetHeuristic", [](ScriptRectsPak& p, int rule) { p.setHeuristic(rule); }>("SetHeuristic"),
         "Set the place rule."),
-    documented(method<"RectsPak", "Reset", changeSize<&RectsPak::reset>>("Reset"),
-               "Clear the all data and reset the width,height of box ."),
-    documented(method<"RectsPak", "SetBoxSize", changeSize<&RectsPak::resetFreeRects>>("SetBoxSize"),
+    documented(method<"RectsPak", "Reset", reset>("Reset"), "Clear the all data and reset the width,height of box ."),
+    documented(method<"RectsPak", "SetBoxSize", setBoxSize>("SetBoxSize"),
                "Reset the size of box.Don't clear rects' data ."),
     documented(
         method<"RectsPak", "GetBoxSize", [](ScriptRectsPak& p) { return std::tuple(p.getWidth(), p.getHeight()); }>(
