@@ -125,9 +125,6 @@ TEST(Window, OddSizesAndFurtherWindowsLeaveTheGameAlone) {
         def Start():
             global scene
             scene = CScene()
-            layer = CLayerColor(255, 0, 0, 255)
-            layer.Entrust()
-            scene.AddChild(layer)
             director.RunWithScene(scene)
 
         def Loop(time):
@@ -139,6 +136,10 @@ TEST(Window, OddSizesAndFurtherWindowsLeaveTheGameAlone) {
             if frames == 6: view.SetFrameSize(320, 240)
             if frames == 8: other = CGLView('other', 50, 50)
             if frames == 10: del other
+            if frames == 12:
+                layer = CLayerColor(255, 0, 0, 255)
+                layer.Entrust()
+                scene.AddChild(layer)
             if frames == 20: print 'drawn'
     )");
     game.start();
