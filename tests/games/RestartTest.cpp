@@ -41,7 +41,8 @@ TEST(Restart, LeavesNothingBehindHoweverOftenAGameAsksForIt) {
             if len(C_sys.LoadUserData('starts')) == 11: return 1
             C_sys.RestartGame(reCopyRes=1)
     )");
-    game.run();
+    // The address sanitizer would keep what was freed, to catch its late users.
+    game.environment("ASAN_OPTIONS", "detect_leaks=0:quarantine_size_mb=1").run();
     EXPECT_EQ(game.status(), 0);
     const std::vector<double> clocks = numbersAfter(game.log(), "clock "), memory = numbersAfter(game.log(), "memory ");
     ASSERT_EQ(clocks.size(), 11u);
