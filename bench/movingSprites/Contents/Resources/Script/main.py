@@ -4,9 +4,8 @@ The sprites are 32 x 32 with soft edges, in a window of 960 x 640 without a fram
 
 Where a frame of 20,000 goes with software GL, as shares of all processor time: 85 % is filling pixels on the
 rasteriser's own threads, 11 % the work of driver and system on the main thread, 2 % the engine, 1 % the interpreter.
-In the calmest minute of a busy machine with 8 cores: 4.7, 18.6 and 69.5 ms a frame. A plain OpenGL program that only
-draws 20,000 such quads (bench_sprites, plainFrame) took 71.1 ms right after it; under more load it was
-ahead, 133 to 151 and 158 to 175 ms."""
+On a calm machine with 8 cores: 3.3, 16 and 45.5 ms a frame. A plain OpenGL program that only draws 20,000 such quads
+(bench_sprites, plainFrame) takes 35.5 ms there."""
 import math
 import time
 from C_object import *
