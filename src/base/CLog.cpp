@@ -20,7 +20,7 @@ CLog* CLog::getInstance() {
 void CLog::open() {
     const std::string path = engine::logFilePath(_name);
     if (path.empty()) return;
-    _file = std::fopen(path.c_str(), _append ? "a" : "w");
+    _file = engine::openLogFile(path, _append ? "a" : "w");
     _tried = true;
 }
 
