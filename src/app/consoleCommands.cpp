@@ -166,11 +166,7 @@ static std::string upload(const std::string& arguments) {
     if (name.empty() || name[0] == '.' || name.find_first_of(":/\\?%*<>\"|\t") != std::string::npos) {
         return "upload: invalid file name!\n";
     }
-    const std::string text = arguments.substr(nameEnd + 1);
-    unsigned char* bytes = nullptr;
-    const int64_t size = base64Decode(reinterpret_cast<const unsigned char*>(text.data()), text.size(), &bytes);
-    Data content;
-    content.fastSet(bytes, size);
+    const Data content = base64Decoded(std::string_view(arguments).substr(nameEnd + 1));
     const std::string path = FileUtils::getInstance()->getWritablePath() + name;
     return !content.isNull() && replaceFile(path, content.text()) ? "" : "can't create file!\n";
 }

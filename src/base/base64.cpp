@@ -47,6 +47,15 @@ int64_t base64Decode(const unsigned char* text, int64_t length, unsigned char** 
     return bytes - *out;
 }
 
+Data base64Decoded(std::string_view text) {
+    unsigned char* bytes = nullptr;
+    const auto length = static_cast<int64_t>(text.size());
+    const int64_t size = base64Decode(reinterpret_cast<const unsigned char*>(text.data()), length, &bytes);
+    Data data;
+    data.fastSet(bytes, size);
+    return data;
+}
+
 int64_t base64Encode(const unsigned char* bytes, int64_t length, char** out) {
     char* text = *out = static_cast<char*>(std::malloc((length + 2) / 3 * 4 + 1));
     if (!text) return 0;

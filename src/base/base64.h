@@ -1,6 +1,9 @@
 #pragma once
 
 #include <cstdint>
+#include <string_view>
+
+#include "base/Data.h"
 
 namespace engine {
 
@@ -8,6 +11,7 @@ namespace engine {
 
 /// Characters outside the alphabet, such as line breaks, are skipped.
 int64_t base64Decode(const unsigned char* text, int64_t length, unsigned char** out);
+Data base64Decoded(std::string_view text);
 /// One line; a zero byte that isn't counted follows the text.
 int64_t base64Encode(const unsigned char* bytes, int64_t length, char** out);
 

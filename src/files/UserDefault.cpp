@@ -137,15 +137,8 @@ static Value textOf(const std::string& text) {
     return text;
 }
 
-static Data decoded(const std::string& text) {
-    unsigned char* bytes = nullptr;
-    const int64_t size = base64Decode(reinterpret_cast<const unsigned char*>(text.data()), text.size(), &bytes);
-    Data data;
-    data.fastSet(bytes, size);
-    return data;
-}
 static Value dataOf(const std::string& text) {
-    return decoded(text).isNull() ? Value() : Value(text);
+    return base64Decoded(text).isNull() ? Value() : Value(text);
 }
 
 bool UserDefault::getBoolForKey(const std::string& key, bool otherwise) {
@@ -170,7 +163,7 @@ std::string UserDefault::getStringForKey(const std::string& key, const std::stri
 }
 Data UserDefault::getDataForKey(const std::string& key, const Data& otherwise) {
     const Value* value = find(key, dataOf);
-    return value ? decoded(value->asString()) : otherwise;
+    return value ? base64Decoded(value->asString()) : otherwise;
 }
 
 void UserDefault::setBoolForKey(const std::string& key, bool value) {

@@ -47,6 +47,16 @@ static bool readWhole(const std::string& path, std::string& bytes) {
 
 // --- Reading ---
 
+/// What records of zip archives have in the same order.
+static void readSizes(ByteReader& reader, FlsEntry& entry) {
+    entry.method = reader.read<uint16_t>();
+    entry.time = reader.read<uint16_t>();
+    entry.date = reader.read<uint16_t>();
+    entry.checksum = reader.read<uint32_t>();
+    entry.compressedSize = reader.read<uint32_t>();
+    entry.size = reader.read<uint32_t>();
+}
+
 static FlsError parseDirectory(std::string_view archive, std::vector<FlsEntry>& entries) {
     ByteReader reader(archive);
     if (archive.size() < 8 || !reader.seek(archive.size() - 8)) return FlsError::NOT_AN_ARCHIVE;
@@ -54,12 +64,7 @@ static FlsError parseDirectory(std::string_view archive, std::vector<FlsEntry>& 
     if (reader.read<uint32_t>() != archiveMark || !reader.seek(directory)) return FlsError::NOT_AN_ARCHIVE;
     while (reader.left() >= recordSize && reader.read<uint32_t>() == recordMark) {
         FlsEntry entry;
-        entry.method = reader.read<uint16_t>();
-        entry.time = reader.read<uint16_t>();
-        entry.date = reader.read<uint16_t>();
-        entry.checksum = reader.read<uint32_t>();
-        entry.compressedSize = reader.read<uint32_t>();
-        entry.size = reader.read<uint32_t>();
+        readSizes(reader, entry);
         entry.offset = reader.read<uint32_t>();
         entry.name = unscrambled(reader.text(reader.read<uint16_t>()));
         if (!reader.ok()) return FlsError::BAD_ENTRY;
@@ -169,7 +174,8 @@ static size_t findZipEnd(std::string_view zip) {
     static constexpr size_t recordLength = 22;
     if (zip.size() < recordLength) return std::string_view::npos;
     const size_t found = zip.rfind("PK\x05\x06", zip.size() - recordLength);
-    return found != std::string_view::npos && zip.size() - found <= recordLength + 65535 ? found : std::string_view::npos;
+    return found != std::string_view::npos && zip.size() - found <= recordLength + 65535 ? found
+                                                                                         : std::string_view::npos;
 }
 
 /// False when the archive is damaged.
@@ -189,12 +195,7 @@ static bool copyZipEntries(std::string_view zip, FlsWriter& writer) {
         if (reader.read<uint32_t>() != 0x02014B50) return false;
         reader.skip(4);
         const bool enciphered = reader.read<uint16_t>() & 1;
-        entry.method = reader.read<uint16_t>();
-        entry.time = reader.read<uint16_t>();
-        entry.date = reader.read<uint16_t>();
-        entry.checksum = reader.read<uint32_t>();
-        entry.compressedSize = reader.read<uint32_t>();
-        entry.size = reader.read<uint32_t>();
+        readSizes(reader, entry);
         const auto nameLength = reader.read<uint16_t>(), extraLength = reader.read<uint16_t>();
         const auto commentLength = reader.read<uint16_t>();
         reader.skip(8);
@@ -251,8 +252,8 @@ int mergeFlsFiles(const std::string& basePath, const std::string& updatePath, co
     std::unordered_map<std::string, const FlsEntry*> changed;
     for (const FlsEntry& entry : updateEntries) {
         const auto old = baseByName.find(entry.name);
-        const bool same = old != baseByName.end() && old->second->checksum == entry.checksum &&
-                          old->second->size == entry.size;
+        const bool same =
+            old != baseByName.end() && old->second->checksum == entry.checksum && old->second->size == entry.size;
         if (!same) changed[entry.name] = &entry;
     }
     if (changed.empty()) return 0;

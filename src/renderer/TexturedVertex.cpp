@@ -6,6 +6,13 @@
 
 namespace engine {
 
+void TexturedQuad::setRect(const Rect& place, const Rect& texture, const Color4B& color) {
+    topLeft = {{place.getMinX(), place.getMaxY(), 0}, color, {texture.getMinX(), texture.getMinY()}};
+    bottomLeft = {{place.getMinX(), place.getMinY(), 0}, color, {texture.getMinX(), texture.getMaxY()}};
+    topRight = {{place.getMaxX(), place.getMaxY(), 0}, color, {texture.getMaxX(), texture.getMinY()}};
+    bottomRight = {{place.getMaxX(), place.getMinY(), 0}, color, {texture.getMaxX(), texture.getMaxY()}};
+}
+
 void transformVertices(TexturedVertex* to, const TexturedVertex* from, int count, const Mat4& matrix) {
     const __m128 column0 = _mm_load_ps(matrix.m);
     const __m128 column1 = _mm_load_ps(matrix.m + 4);

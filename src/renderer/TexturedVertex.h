@@ -1,6 +1,7 @@
 #pragma once
 
 #include "math/Color.h"
+#include "math/Rect.h"
 #include "math/Vec2.h"
 #include "math/Vec3.h"
 
@@ -22,6 +23,9 @@ struct TexturedQuad {
     TexturedVertex bottomLeft;
     TexturedVertex topRight;
     TexturedVertex bottomRight;
+
+    /// Upright; y counts upwards in the place and downwards in the texture.
+    void setRect(const Rect& place, const Rect& texture, const Color4B& color);
 };
 
 /// Copies vertices and moves their positions by the matrix. `to` may be `from`.

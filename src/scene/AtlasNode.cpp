@@ -4,6 +4,7 @@
 #include "renderer/ProgramKey.h"
 #include "renderer/Texture2D.h"
 #include "scene/frameCommand.h"
+#include "scene/nodeUtils.h"
 
 namespace engine {
 
@@ -53,10 +54,7 @@ void AtlasNode::setOpacityModifyRGB(bool modify) {
 }
 
 void AtlasNode::updateColor() {
-    const int light = _opacityModifyRGB ? _displayedOpacity : 255;
-    const auto channel = [light](int value) { return static_cast<uint8_t>(value * light / 255); };
-    const Color4B color(channel(_displayedColor.r), channel(_displayedColor.g), channel(_displayedColor.b),
-                        _displayedOpacity);
+    const Color4B color = tinted(*this, Color4B::WHITE, _opacityModifyRGB);
     for (TexturedQuad& quad : _quads) {
         quad.topLeft.color = quad.bottomLeft.color = quad.topRight.color = quad.bottomRight.color = color;
     }

@@ -5,6 +5,7 @@
 
 #include "base/Scheduler.h"
 #include "math/AffineTransform.h"
+#include "math/angles.h"
 #include "renderer/GLProgramState.h"
 #include "scene/ActionManager.h"
 #include "scene/Camera.h"
@@ -19,9 +20,6 @@
 namespace engine {
 
 // Fields and transforms. Children: NodeChildren.cpp; life in a scene: NodeLifecycle.cpp; colour: NodeColor.cpp.
-
-static constexpr float radiansPerDegree = 0.01745329238f;
-static constexpr float degreesPerRadian = 57.29578f;
 
 static float radians(float degrees) {
     return degrees * radiansPerDegree;

@@ -5,11 +5,11 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "math/angles.h"
+
 namespace engine {
 
 static constexpr float shortest = 0.0001f;
-static constexpr float radiansPerDegree = 0.017453292f;
-static constexpr float degreesPerRadian = 57.29578f;
 
 /// Cheap random numbers; each batch of particles starts from the C library's generator, which a game may seed.
 class ParticleChance {

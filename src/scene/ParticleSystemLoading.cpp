@@ -128,12 +128,11 @@ void ParticleSystem::loadTextureAsync(const std::string& path, const std::string
 /// An image file, packed with gzip and written as base64 text.
 void ParticleSystem::setEmbeddedTexture(const std::string& data, const std::string& name) {
     if (data.empty()) return;
-    Data packed, file;
-    unsigned char* bytes = nullptr;
-    int64_t size = base64Decode(reinterpret_cast<const unsigned char*>(data.data()), data.size(), &bytes);
-    packed.fastSet(bytes, size);
+    const Data packed = base64Decoded(data);
     if (packed.isNull()) return;
-    size = ZipUtils::inflateMemory(packed.getBytes(), packed.getSize(), &bytes);
+    Data file;
+    unsigned char* bytes = nullptr;
+    const int64_t size = ZipUtils::inflateMemory(packed.getBytes(), packed.getSize(), &bytes);
     file.fastSet(bytes, size);
     const RefPtr<Image> image = RefPtr<Image>::adopt(new Image);
     if (file.isNull() || !image->initWithImageData(file.getBytes(), file.getSize())) return;

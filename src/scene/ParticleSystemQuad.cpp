@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "math/angles.h"
 #include "scene/Director.h"
 #include "scene/ParticleBatchNode.h"
 #include "scene/SpriteFrame.h"
@@ -85,7 +86,7 @@ void ParticleSystemQuad::fillQuads() {
         const float halfHeight = particle.size / 2 * settings.particleScaleY;
         float cosine = 1, sine = 0;
         if (particle.rotation != 0) {
-            const float angle = -particle.rotation * 0.017453292f;
+            const float angle = -particle.rotation * radiansPerDegree;
             cosine = std::cos(angle);
             sine = std::sin(angle);
         }

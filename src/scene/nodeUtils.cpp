@@ -40,4 +40,15 @@ std::vector<Node*> findChildren(const Node* node, const std::string& name) {
 
 }  // namespace utils
 
+Color4B tinted(const Node& node, const Color4B& color, bool modifyRGB) {
+    const Color3B& shown = node.getDisplayedColor();
+    const int alpha = color.a * node.getDisplayedOpacity() / 255;
+    const int light = modifyRGB ? alpha : 255;
+    const auto channel = [light](int own, int nodes) {
+        return static_cast<uint8_t>(own * nodes * light / (255 * 255));
+    };
+    return {channel(color.r, shown.r), channel(color.g, shown.g), channel(color.b, shown.b),
+            static_cast<uint8_t>(alpha)};
+}
+
 }  // namespace engine

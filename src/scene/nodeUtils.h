@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "math/Color.h"
 #include "math/Rect.h"
 
 namespace engine {
@@ -22,5 +23,9 @@ Rect getCascadeBoundingBox(Node* node);
 std::vector<Node*> findChildren(const Node* node, const std::string& name);
 
 }  // namespace utils
+
+/// How a colour is drawn in the node: multiplied by the node's displayed colour and opacity. `modifyRGB` also
+/// multiplies red, green and blue by the opacity, as premultiplied textures need it.
+Color4B tinted(const Node& node, const Color4B& color, bool modifyRGB);
 
 }  // namespace engine

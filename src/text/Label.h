@@ -128,7 +128,6 @@ private:
     void updateQuads();
     void addLetters(const Color4B& color, const Vec2& offset, bool outlines);
     void addUnderlines();
-    Color4B shown(const Color4B& color) const;
 
     Kind _kind = Kind::SystemFont;
     std::string _text;

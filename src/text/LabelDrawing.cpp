@@ -4,6 +4,7 @@
 #include "renderer/ProgramKey.h"
 #include "renderer/Texture2D.h"
 #include "scene/frameCommand.h"
+#include "scene/nodeUtils.h"
 #include "text/FontAtlas.h"
 #include "text/Label.h"
 #include "text/LetterDefinition.h"
@@ -124,23 +125,6 @@ Texture2D* Label::letterTexture() const {
 
 // --- Quads ---
 
-Color4B Label::shown(const Color4B& color) const {
-    const int alpha = color.a * _displayedOpacity / 255;
-    const int light = isOpacityModifyRGB() ? alpha : 255;
-    const auto channel = [light](int own, int nodes) {
-        return static_cast<uint8_t>(own * nodes * light / (255 * 255));
-    };
-    return {channel(color.r, _displayedColor.r), channel(color.g, _displayedColor.g),
-            channel(color.b, _displayedColor.b), static_cast<uint8_t>(alpha)};
-}
-
-static void setRect(TexturedQuad& quad, const Rect& place, const Rect& texCoords, const Color4B& color) {
-    quad.topLeft = {{place.getMinX(), place.getMaxY(), 0}, color, {texCoords.getMinX(), texCoords.getMinY()}};
-    quad.bottomLeft = {{place.getMinX(), place.getMinY(), 0}, color, {texCoords.getMinX(), texCoords.getMaxY()}};
-    quad.topRight = {{place.getMaxX(), place.getMaxY(), 0}, color, {texCoords.getMaxX(), texCoords.getMinY()}};
-    quad.bottomRight = {{place.getMaxX(), place.getMinY(), 0}, color, {texCoords.getMaxX(), texCoords.getMaxY()}};
-}
-
 /// Cuts off what lies above or below the box.
 static bool clip(Rect& place, Rect& picture, float scale, float boxHeight) {
     const float above = place.getMaxY() - boxHeight, below = -place.getMinY();
@@ -161,7 +145,7 @@ static bool clip(Rect& place, Rect& picture, float scale, float boxHeight) {
 void Label::addLetters(const Color4B& color, const Vec2& offset, bool outlines) {
     const Texture2D* texture = letterTexture();
     const Size size = texture->getContentSize();
-    const Color4B tint = shown(color);
+    const Color4B tint = tinted(*this, color, isOpacityModifyRGB());
     const float scale = _layout.letterScale, pixel = scale / _layout.contentScale;
     for (size_t i = 0; i < _layout.letters.size(); ++i) {
         const LabelLayout::Letter& letter = _layout.letters[i];
@@ -181,19 +165,19 @@ void Label::addLetters(const Color4B& color, const Vec2& offset, bool outlines) 
         place.origin = place.origin + offset;
         const Rect texCoords(picture.origin.x / size.width, picture.origin.y / size.height,
                              picture.size.width / size.width, picture.size.height / size.height);
-        setRect(_quads.emplace_back(), place, texCoords, tint);
+        _quads.emplace_back().setRect(place, texCoords, tint);
     }
 }
 
 void Label::addUnderlines() {
     const auto lines = static_cast<float>(_layout.lineWidths.size());
     const float lineHeight = _layout.height / lines, thickness = lineHeight / 6;
-    const Color4B color = shown(_textColor);
+    const Color4B color = tinted(*this, _textColor, isOpacityModifyRGB());
     for (size_t i = 0; i < _layout.lineWidths.size(); ++i) {
         const float bottom = _letterOffsetY - static_cast<float>(i + 1) * lineHeight;
         const auto add = [&](float y) {
             const Rect place(_lineOffsets[i], y - thickness / 2, _layout.lineWidths[i], thickness);
-            setRect(_lines.emplace_back(), place, Rect(), color);
+            _lines.emplace_back().setRect(place, Rect(), color);
         };
         if (_underline) add(bottom);
         if (_strikethrough) add(bottom + lineHeight / 2);

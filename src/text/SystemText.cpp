@@ -2,6 +2,7 @@
 
 #include "renderer/Texture2D.h"
 #include "scene/frameCommand.h"
+#include "scene/nodeUtils.h"
 #include "text/sharpTransform.h"
 
 namespace engine {
@@ -58,20 +59,8 @@ void SystemText::drawPicture(Picture& picture, const Color4B& color, Node& node,
     const Size size = getSize();
     if (!renderer.isTransientMode() && !renderer.checkVisibility(transform, size)) return;
 
-    const Color3B& shown = node.getDisplayedColor();
-    const int opacity = color.a * node.getDisplayedOpacity() / 255;
-    const int light = _texture->hasPremultipliedAlpha() ? opacity : 255;
-    const auto channel = [light](int own, int nodes) {
-        return static_cast<uint8_t>(own * nodes * light / (255 * 255));
-    };
-    const Color4B tint(channel(color.r, shown.r), channel(color.g, shown.g), channel(color.b, shown.b),
-                       static_cast<uint8_t>(opacity));
-    const float right = _texture->getMaxS(), bottom = _texture->getMaxT();
-    picture.quad.topLeft = {{0, size.height, 0}, tint, {0, 0}};
-    picture.quad.bottomLeft = {{0, 0, 0}, tint, {0, bottom}};
-    picture.quad.topRight = {{size.width, size.height, 0}, tint, {right, 0}};
-    picture.quad.bottomRight = {{size.width, 0, 0}, tint, {right, bottom}};
-
+    picture.quad.setRect({0, 0, size.width, size.height}, {0, 0, _texture->getMaxS(), _texture->getMaxT()},
+                         tinted(node, color, _texture->hasPremultipliedAlpha()));
     QuadCommand& command = frameCommand(renderer, picture.command, node, flags);
     command.init(node.getGlobalZOrder(), _texture->getName(), node.getGLProgramState(), getBlendFunc(), &picture.quad,
                  1, transform, flags);

@@ -4,13 +4,13 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <thread>
 
 #include "base/AsyncTaskPool.h"
 #include "base/CLog.h"
 #include "base/CLogFile.h"
 #include "base/Scheduler.h"
+#include "support/files.h"
 
 using namespace engine;
 using Common::Detail::CLog;
@@ -44,10 +44,7 @@ struct LogTest : testing::Test {
         std::filesystem::remove_all(folder);
     }
 
-    static std::string read(const std::string& name) {
-        std::ifstream file(folder + name);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
+    static std::string read(const std::string& name) { return readFile(folder + name); }
     /// With a 0 for every digit, since each record has the time in it.
     static std::string readWithoutDigits(const std::string& name) {
         std::string text = read(name);

@@ -4,31 +4,22 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 
 #include "files/MD5.h"
 #include "platform/Host.h"
+#include "support/files.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
 
 namespace {
 
-void write(const std::string& path, const std::string& text) {
-    std::filesystem::create_directories(std::filesystem::path(path).parent_path());
-    std::ofstream(path, std::ios::binary) << text;
-}
-std::string read(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 /// An archive made by the ordinary tool, which adds extra fields and a comment of ours.
 class FlsArchiveTest : public testing::Test {
 protected:
     std::string make(const std::string& name, std::initializer_list<std::pair<const char*, std::string>> files) {
         const std::string source = folder + name;
-        for (const auto& [file, text] : files) write(source + "/" + file, text);
+        for (const auto& [file, text] : files) writeFile(source + "/" + file, text);
         const std::string zip = folder + name + ".zip";
         std::filesystem::remove(zip);
         const std::string before = std::filesystem::current_path();
@@ -61,7 +52,7 @@ TEST_F(FlsArchiveTest, HoldsWhatTheZipHeld) {
     const std::string all = contents(archive);
     EXPECT_NE(all.find("main.py=mmmmmm "), std::string::npos);
     EXPECT_NE(all.find("pack/part.py=part "), std::string::npos);
-    EXPECT_EQ(read(archive).find("main.py"), std::string::npos) << "names aren't readable in the file";
+    EXPECT_EQ(readFile(archive).find("main.py"), std::string::npos) << "names aren't readable in the file";
 }
 
 TEST_F(FlsArchiveTest, MergesUpdates) {
@@ -76,15 +67,15 @@ TEST_F(FlsArchiveTest, MergesUpdates) {
 }
 
 TEST_F(FlsArchiveTest, RefusesWhatIsDamaged) {
-    const std::string whole = read(make("d", {{"main.py", std::string(300, 'x') + "yz"}}));
-    const std::string zip = read(folder + "d.zip");
+    const std::string whole = readFile(make("d", {{"main.py", std::string(300, 'x') + "yz"}}));
+    const std::string zip = readFile(folder + "d.zip");
     const std::string broken = folder + "broken";
     // Cut or changed anywhere: an error or the right content, never anything else.
     for (size_t i = 0; i < whole.size(); ++i) {
         std::string changed = whole;
         changed[i] = static_cast<char>(changed[i] + 1);
         for (const std::string& bytes : {whole.substr(0, i), changed}) {
-            write(broken, bytes);
+            writeFile(broken, bytes);
             std::vector<FlsEntry> entries;
             std::string content;
             if (readFlsDirectory(broken, entries) != FlsError::NONE || entries.empty()) continue;
@@ -93,12 +84,12 @@ TEST_F(FlsArchiveTest, RefusesWhatIsDamaged) {
         }
     }
     for (size_t i = 0; i < zip.size(); ++i) {
-        write(broken, zip.substr(0, i));
+        writeFile(broken, zip.substr(0, i));
         EXPECT_FALSE(zipToFlsFile(broken, folder + "never")) << i;
     }
     std::string outside = zip;
     for (size_t at; (at = outside.find("main.py")) != std::string::npos;) outside.replace(at, 7, "../n.py");
-    write(broken, outside);
+    writeFile(broken, outside);
     EXPECT_FALSE(zipToFlsFile(broken, folder + "never"));
     EXPECT_FALSE(std::filesystem::exists(folder + "never"));
 }

@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "files/PakSet.h"
 #include "files/PakWriter.h"
 #include "files/packing.h"
+#include "support/files.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
@@ -15,27 +15,18 @@ namespace fs = std::filesystem;
 
 namespace {
 
-void write(const std::string& path, const std::string& text) {
-    fs::create_directories(fs::path(path).parent_path());
-    std::ofstream(path, std::ios::binary) << text;
-}
-std::string read(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 class PakToolsTest : public testing::Test {
 protected:
     void SetUp() override {
         fs::remove_all(folder);
         CCf_SetDecompressMode(2);
-        write(folder + "old/a.txt", std::string(5000, 'a'));
-        write(folder + "old/sub/b.txt", "b");
-        write(folder + "old/notes.scc", "not for the game");
-        write(folder + "old/sub/empty.txt", "");
-        write(folder + "new/a.txt", std::string(5000, 'a'));
-        write(folder + "new/sub/b.txt", "B");
-        write(folder + "new/c.txt", "c");
+        writeFile(folder + "old/a.txt", std::string(5000, 'a'));
+        writeFile(folder + "old/sub/b.txt", "b");
+        writeFile(folder + "old/notes.scc", "not for the game");
+        writeFile(folder + "old/sub/empty.txt", "");
+        writeFile(folder + "new/a.txt", std::string(5000, 'a'));
+        writeFile(folder + "new/sub/b.txt", "B");
+        writeFile(folder + "new/c.txt", "c");
         EXPECT_TRUE(packFolder(folder + "old.pak", folder + "old"));
         EXPECT_TRUE(packFolder(folder + "new.pak", folder + "new"));
     }
@@ -46,7 +37,7 @@ protected:
 
     /// As a game reads it.
     std::string element(const std::string& archive, const std::string& name) {
-        write(folder + "list", archive + "\n");
+        writeFile(folder + "list", archive + "\n");
         loadPakList(folder + "list", "Package");
         PakElementHandle handle;
         return PakSet::findElement(name, handle) ? std::string(PakSet::loadElement(handle).text()) : "none";
@@ -64,8 +55,8 @@ TEST_F(PakToolsTest, PacksFoldersThatGamesRead) {
     EXPECT_LT(fs::file_size(folder + "old.pak"), 1000U) << "packed";
 
     EXPECT_TRUE(unpackAll(folder + "old.pak", folder + "out"));
-    EXPECT_EQ(read(folder + "out/a.txt"), std::string(5000, 'a'));
-    EXPECT_EQ(read(folder + "out/sub/b.txt"), "b");
+    EXPECT_EQ(readFile(folder + "out/a.txt"), std::string(5000, 'a'));
+    EXPECT_EQ(readFile(folder + "out/sub/b.txt"), "b");
 }
 
 TEST_F(PakToolsTest, CombinesArchivesAndMakesPatches) {
@@ -80,19 +71,19 @@ TEST_F(PakToolsTest, CombinesArchivesAndMakesPatches) {
 }
 
 TEST_F(PakToolsTest, AFailureLeavesTheTargetAsItWas) {
-    const std::string before = read(folder + "old.pak");
+    const std::string before = readFile(folder + "old.pak");
     EXPECT_FALSE(PackCombin(folder + "old.pak", folder + "none.pak"));
-    std::string damaged = read(folder + "new.pak");
+    std::string damaged = readFile(folder + "new.pak");
     damaged.resize(damaged.size() / 2);
-    write(folder + "damaged.pak", damaged);
+    writeFile(folder + "damaged.pak", damaged);
     EXPECT_FALSE(PackCombin(folder + "old.pak", folder + "damaged.pak"));
-    EXPECT_EQ(read(folder + "old.pak"), before);
+    EXPECT_EQ(readFile(folder + "old.pak"), before);
     EXPECT_FALSE(packFolder(folder + "x.pak", folder + "no such folder"));
 
     // Names from an archive that somebody else made.
-    std::string table = read(folder + "old.pak.txt");
+    std::string table = readFile(folder + "old.pak.txt");
     table.replace(table.find("\\a.txt"), 6, "\\..\\up");
-    write(folder + "old.pak.txt", table);
+    writeFile(folder + "old.pak.txt", table);
     EXPECT_FALSE(unpackAll(folder + "old.pak", folder + "out"));
     EXPECT_FALSE(fs::exists(folder + "up"));
 }

@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "platform/Host.h"
+#include "support/files.h"
 
 using namespace engine;
 
@@ -28,10 +29,7 @@ protected:
         return settings();
     }
     static void writeOld(const std::string& text) { std::ofstream(UserDefault::getXMLFilePath()) << text; }
-    static std::string old() {
-        std::ifstream file(UserDefault::getXMLFilePath());
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
+    static std::string old() { return readFile(UserDefault::getXMLFilePath()); }
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "support/GameRun.h"
+#include "support/files.h"
 #include "support/tempFolder.h"
 
 /// What the games begin with. The window is 320 x 240.
@@ -47,8 +48,7 @@ static void expectPixels(const Picture& picture, std::initializer_list<Pixel> pi
 static std::string whitePng(int width, int height) {
     const std::string file = tempFolder() + "/white.png";
     Picture{width, height, std::vector<uint32_t>(static_cast<size_t>(width * height), 0xFFFFFF)}.writePng(file);
-    std::ifstream stream(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(stream), {}};
+    return readFile(file);
 }
 
 TEST(Drawing, DrawNodesShowTheirShapes) {

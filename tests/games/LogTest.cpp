@@ -1,9 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "support/GameRun.h"
+#include "support/files.h"
 
 using testing::HasSubstr;
 
@@ -19,7 +18,6 @@ TEST(Log, HoldsTheErrorsOfScripts) {
             return time > 0.1
     )");
     game.resource("Resources/any.txt", "").run();
-    std::ifstream file(game.resources() + "Resources/EngineLog.txt");
-    const std::string text(std::istreambuf_iterator<char>(file), {});
+    const std::string text = readFile(game.resources() + "Resources/EngineLog.txt");
     EXPECT_THAT(text, HasSubstr("name 'unknown' is not defined"));
 }

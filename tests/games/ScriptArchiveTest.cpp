@@ -7,6 +7,7 @@
 #include "files/flsArchive.h"
 #include "platform/Host.h"
 #include "support/GameRun.h"
+#include "support/files.h"
 #include "support/tempFolder.h"
 
 using testing::HasSubstr;
@@ -27,20 +28,20 @@ static std::string packed(const Files& scripts) {
     engine::host::runProgram({"zip", "-qr", "../scripts.zip", "."});
     std::filesystem::current_path(before);
     EXPECT_TRUE(engine::zipToFlsFile(tempFolder() + "/scripts.zip"));
-    std::ifstream file(tempFolder() + "/scripts.fls", std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
+    return readFile(tempFolder() + "/scripts.fls");
 }
 
 static const Files scripts = {
     {"init.py", ""},
     {"pack/__init__.py", "name = 'package'\r\n"},
     {"pack/part.py", "def say(): print 'part of the', __import__('pack').name\n"},
-    {"main.py", "import C_object, pack.part\n"
-                "def Start():\n"
-                "    pack.part.say()\n"
-                "    print __file__.endswith('data.fls/main.py')\n"
-                "    C_object.CDisplayLinkDirector.GetInstance().StartAnimation()\n"
-                "def Loop(time): return 1\n"},
+    {"main.py",
+     "import C_object, pack.part\n"
+     "def Start():\n"
+     "    pack.part.say()\n"
+     "    print __file__.endswith('data.fls/main.py')\n"
+     "    C_object.CDisplayLinkDirector.GetInstance().StartAnimation()\n"
+     "def Loop(time): return 1\n"},
 };
 
 TEST(ScriptArchive, RunsLikeItsFiles) {
@@ -66,15 +67,16 @@ TEST(WorkingCopy, FollowsTheBundlesVersions) {
     for (const char* key : {"WindowWidth", "WindowHeight", "FPS"}) game.setting(key, "");
     for (const char* name : {"init.py", "main.py"}) std::filesystem::remove(game.resources() + "Script/" + name);
     const auto play = [&](const std::string& scriptVersion, const std::string& bundleVersion, const char* word) {
-        const std::string main = std::string("import C_object\n"
-                                             "def Start():\n"
-                                             "    C_object.CDisplayLinkDirector.GetInstance().StartAnimation()\n"
-                                             "    print 'plays', '") +
+        const std::string main = std::string(
+                                     "import C_object\n"
+                                     "def Start():\n"
+                                     "    C_object.CDisplayLinkDirector.GetInstance().StartAnimation()\n"
+                                     "    print 'plays', '") +
                                  word + "'\ndef Loop(time): return 1\n";
         game.resource("Script/data.fls", packed({{"init.py", ""}, {"main.py", main}}));
         game.resource("ini/update.ini", "Version=" + scriptVersion + "\n");
-        game.resource("../Info.plist", "<plist><dict><key>CFBundleVersion</key><string>" + bundleVersion +
-                                           "</string></dict></plist>");
+        game.resource("../Info.plist",
+                      "<plist><dict><key>CFBundleVersion</key><string>" + bundleVersion + "</string></dict></plist>");
         game.run();
         return game.log();
     };

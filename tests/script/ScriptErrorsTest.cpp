@@ -3,12 +3,12 @@
 #include <gmock/gmock.h>
 
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <thread>
 
 #include "base/log.h"
 #include "support/ScriptTest.h"
+#include "support/files.h"
 
 using namespace engine;
 using testing::HasSubstr;
@@ -41,10 +41,7 @@ protected:
         EXPECT_FALSE(ReportPyError());
         return testing::internal::GetCapturedStdout();
     }
-    std::string errorFile() {
-        std::ifstream file(path);
-        return {std::istreambuf_iterator<char>(file), {}};
-    }
+    std::string errorFile() { return readFile(path); }
 
     const std::string path = fs::temp_directory_path() / ("errors-" + std::to_string(getpid()));
 };
