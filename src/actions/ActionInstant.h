@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// Does its whole work in its first step.
+/// Does its whole work in its first step. It may have no target by then: a sequence that shares it has stopped it.
 class ActionInstant : public FiniteTimeAction {
 public:
     void step(float) override { update(1); }
@@ -19,7 +19,9 @@ public:
     static Show* create() { return makeAction<Show>(); }
     Show* clone() const override { return create(); }
     FiniteTimeAction* reverse() const override;
-    void update(float) override { _target->setVisible(true); }
+    void update(float) override {
+        if (_target) _target->setVisible(true);
+    }
 };
 
 class Hide : public ActionInstant {
@@ -27,7 +29,9 @@ public:
     static Hide* create() { return makeAction<Hide>(); }
     Hide* clone() const override { return create(); }
     FiniteTimeAction* reverse() const override { return Show::create(); }
-    void update(float) override { _target->setVisible(false); }
+    void update(float) override {
+        if (_target) _target->setVisible(false);
+    }
 };
 
 inline FiniteTimeAction* Show::reverse() const {
@@ -39,7 +43,9 @@ public:
     static ToggleVisibility* create() { return makeAction<ToggleVisibility>(); }
     ToggleVisibility* clone() const override { return create(); }
     ToggleVisibility* reverse() const override { return create(); }
-    void update(float) override { _target->setVisible(!_target->isVisible()); }
+    void update(float) override {
+        if (_target) _target->setVisible(!_target->isVisible());
+    }
 };
 
 /// Takes the node out of its parent.
@@ -49,7 +55,9 @@ public:
     explicit RemoveSelf(bool cleanup) : _cleanup(cleanup) {}
     RemoveSelf* clone() const override { return create(_cleanup); }
     RemoveSelf* reverse() const override { return create(_cleanup); }
-    void update(float) override { _target->removeFromParentAndCleanup(_cleanup); }
+    void update(float) override {
+        if (_target) _target->removeFromParentAndCleanup(_cleanup);
+    }
 
 private:
     bool _cleanup;
@@ -61,7 +69,9 @@ public:
     explicit Place(const Vec2& position) : _position(position) {}
     Place* clone() const override { return create(_position); }
     Place* reverse() const override { return create(_position); }
-    void update(float) override { _target->setPosition(_position); }
+    void update(float) override {
+        if (_target) _target->setPosition(_position);
+    }
 
 private:
     Vec2 _position;

@@ -14,8 +14,10 @@ Repeat::Repeat(FiniteTimeAction* action, unsigned times)
       _count(times),
       _times(times),
       _instant(dynamic_cast<ActionInstant*>(action) != nullptr) {
-    // Scripts count on an instant action to run once less than they say. A negative number arrives as a huge one.
-    if (_instant) _times = times == 0 || times > INT32_MAX ? 0 : times - 1;
+    // A negative number arrives as a huge one, and what takes no time would run that often in one frame.
+    if (times > INT32_MAX && action->getDuration() == 0) _times = 0;
+    // Scripts count on an instant action to run once less than they say.
+    if (_instant && _times > 0) --_times;
 }
 
 void Repeat::startWithTarget(Node* target) {
@@ -31,13 +33,17 @@ void Repeat::stop() {
 
 void Repeat::update(float time) {
     const float runs = time * static_cast<float>(_times);
-    const unsigned finished = time >= 1 ? _times : std::min(static_cast<unsigned>(runs), _times);
+    // An ease may swing below 0: that belongs to the first run.
+    const float wholeRuns = runs > 0 ? std::floor(runs) : 0;
+    const unsigned finished = time >= 1 ? _times : std::min(static_cast<unsigned>(wholeRuns), _times);
     while (_total < finished) {
+        const unsigned run = ++_total;
         _inner.update(1);
+        if (_total != run) return;  // A callback has started all anew.
         _inner.stop();
-        if (++_total < _times) _inner.startWithTarget(_target);
+        if (_total < _times) _inner.startWithTarget(_target);
     }
-    if (_total < _times && !_instant) _inner.update(runs - std::floor(runs));
+    if (_total < _times && !_instant) _inner.update(runs - wholeRuns);
 }
 
 void RepeatForever::startWithTarget(Node* target) {

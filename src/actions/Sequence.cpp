@@ -48,7 +48,9 @@ int Sequence::indexAt(float time) const {
 float Sequence::timeOf(int index, float time) const {
     const float begin = index > 0 ? _ends[index - 1] : 0;
     const float length = _ends[index] - begin;
-    return time >= 1 || length <= 0 ? 1 : std::clamp((time - begin) / length, 0.0f, 1.0f);
+    const float own = length > 0 ? (time - begin) / length : 1;
+    // What an ease swings beyond 0 and 1 goes to the first and the last action, unless they take next to no time.
+    return length > 1e-4f ? own : std::clamp(own, 0.0f, 1.0f);
 }
 
 void Sequence::update(float time) {
@@ -62,7 +64,9 @@ void Sequence::update(float time) {
         ActionPart<>& part = _parts[passed];
         const bool hasRun = passed == _running && part->isDone();
         if (passed != _running) part.startWithTarget(_target);
+        _running = passed;
         if (!hasRun) part.update(1);
+        if (_running != passed) return;  // A callback has started the sequence anew.
         part.stop();
     }
     ActionPart<>& part = _parts[now];

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "actions/ActionEase.h"
 #include "actions/ActionFloat.h"
 #include "actions/Blink.h"
+#include "actions/CSignal.h"
 #include "actions/CallFunc.h"
 #include "actions/CurveAction.h"
 #include "actions/DelayTime.h"
@@ -171,6 +173,7 @@ TEST_F(ActionsTest, Repeats) {
     EXPECT_EQ(log, "aaa") << "one less than asked for";
     run(Repeat::create(letter('b'), 0), {1});
     run(Repeat::create(letter('b'), ~0u), {1});
+    run(Repeat::create(makeAction<Call>(), ~0u), {1});
     EXPECT_EQ(log, "aaa");
 
     node->setPosition(0, 0);
@@ -231,6 +234,44 @@ TEST_F(ActionsTest, ASharedPartBelongsToWhoStartedItLast) {
     manager.update(0.25f);
     EXPECT_TRUE(at(0, 0));
     EXPECT_EQ(log, "a");
+}
+
+TEST_F(ActionsTest, AnInstantActionThatASequenceHasUsedUpDoesNothing) {
+    ToggleVisibility* toggle = ToggleVisibility::create();
+    manager.addAction(Sequence::create({toggle, DelayTime::create(1)}), node, false);
+    run(toggle, {});
+    EXPECT_FALSE(node->isVisible());
+}
+
+TEST_F(ActionsTest, ACallbackMayStartItsActionAnew) {
+    Action* action = nullptr;
+    CallFunc* again = CallFunc::create([&] {
+        manager.removeAllActionsFromTarget(node, false);
+        manager.addAction(action, node, false);
+    });
+    action = Sequence::create({letter('a'), DelayTime::create(1), again, letter('b'), DelayTime::create(1)});
+    run(action, {1, 1});
+    EXPECT_EQ(log, "aaa");
+
+    log.clear();
+    manager.removeAllActions();
+    action = Repeat::create(Sequence::create({DelayTime::create(1), letter('c'), again}), 3);
+    run(action, {5, 5});
+    EXPECT_EQ(log, "cc");
+}
+
+TEST_F(ActionsTest, EasesSwingThroughComposites) {
+    const auto move = [](float part) { return MoveBy::create(part, Vec2(100 * part, 0)); };
+    for (ActionInterval* way : std::initializer_list<ActionInterval*>{
+             Sequence::create({move(0.5f), move(0.5f)}), Spawn::create({move(1)}), Repeat::create(move(0.25f), 4)}) {
+        node->setPosition(0, 0);
+        run(EaseElasticIn::create(way), {0.85f});
+        EXPECT_NEAR(node->getPositionX(), -35.36, 0.01);
+        manager.update(1);
+        EXPECT_TRUE(at(100, 0));
+    }
+    run(EaseElasticOut::create(Sequence::create({move(0.5f), move(0.5f)})), {0.1f});
+    EXPECT_TRUE(at(225, 0));
 }
 
 TEST_F(ActionsTest, ATurnEndsASkewedRotation) {

@@ -80,6 +80,7 @@ TEST_F(SignalTypesTest, WrongArgumentsAreRefused) {
         {"call.connect(5)", "TypeError"},
         {"call.connect(n)", "SystemError"},
         {"call.connect(CUpdateCallFunc(5))", "SystemError"},
+        {"CActionCall.__new__(CActionCall).connect(CUpdateX(0, 1))", "SystemError"},
         {"call.connect()", "Exception"},
         {"cubic.connect()", "None"},
     };

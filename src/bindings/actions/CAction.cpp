@@ -32,7 +32,7 @@ static constexpr ScriptMethod actionMethods[] = {
     method<"Action", "StartWithTarget", [](Action& action, Node* target) { startWithTarget(action, target); }>(
         "StartWithTarget"),
     method<"Action", "Step", [](Action& action, float dt) { step(action, dt); }>("Step"),
-    method<"Action", "isDone", [](Action& action) { return action.isDone(); }>("IsDone"),
+    method<"Action", "IsDone", [](Action& action) { return action.isDone(); }>("IsDone"),
 };
 
 extern ScriptType cAction;
