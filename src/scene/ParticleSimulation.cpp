@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
 #include "math/angles.h"
 
@@ -236,17 +237,14 @@ static void moveByGravity(Particle& particle, const Vec2& gravity, float dt) {
 }
 
 bool ParticleSimulation::update(float dt, const Vec2& origin) {
+    if (_isActive) _hasToFinish = true;
     emit(dt, origin);
     for (size_t i = 0; i < _count; ++i) {
         _particles[i].timeToLive -= dt;
         _particles[i].age += dt;
     }
     removeDead(dt);
-    if (_count == 0) {
-        const bool finished = !_isActive && _hasToFinish;
-        if (finished) _hasToFinish = false;
-        return finished;
-    }
+    if (_count == 0) return !_isActive && std::exchange(_hasToFinish, false);
 
     const bool byGravity = settings.emitterMode == ParticleSettings::GRAVITY;
     for (size_t i = 0; i < _count; ++i) {
@@ -283,7 +281,7 @@ void ParticleSimulation::stop(bool endAll) {
 }
 
 void ParticleSimulation::restart() {
-    _isActive = _hasToFinish = true;
+    _isActive = true;
     _elapsed = 0;
     endParticles();
 }

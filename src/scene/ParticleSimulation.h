@@ -37,14 +37,14 @@ public:
     /// Nobody is alive.
     void clear() { _count = 0; }
     /// Particles are born at the origin; that is where they start from, wherever it moves later.
-    /// True when the last particle has gone and no more will come; only once for each start.
+    /// True when the last particle has gone and no more will come; once for each start, and not before it has run.
     bool update(float dt, const Vec2& origin);
 
     bool isActive() const { return _isActive; }
     void stop(bool endParticles);
     /// Emits anew from the first second on; particles alive end.
     void restart();
-    void resume() { _isActive = _hasToFinish = true; }
+    void resume() { _isActive = true; }
 
     std::span<const Particle> particles() const { return {_particles.data(), _count}; }
     /// Which cell of the picture the particle shows now.
@@ -74,7 +74,7 @@ private:
     float _elapsed = 0;
     float _emitCounter = 0;  // Time that hasn't become particles yet.
     bool _isActive = true;
-    bool _hasToFinish = true;
+    bool _hasToFinish = false;
 };
 
 }  // namespace engine

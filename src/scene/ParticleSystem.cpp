@@ -29,23 +29,29 @@ void ParticleSystem::setParticleParam(int index, float value) {
 // --- Picture and blending ---
 
 void ParticleSystem::setTexture(Texture2D* texture) {
-    _texture = texture;
-    updateBlendFunc();
-    updateTexCoords();
+    _spriteFrame = nullptr;
+    setPicture(texture);
 }
 
 void ParticleSystem::setDisplayFrame(SpriteFrame* frame) {
     _spriteFrame = frame;
-    Texture2D* texture = frame ? frame->getTexture() : nullptr;
-    if (texture && texture->getName() != 0) {
-        setTexture(texture);
-    } else {
-        _resState = 0;
-    }
+    setPicture(frame ? frame->getTexture() : nullptr);
+}
+
+void ParticleSystem::setPicture(Texture2D* texture) {
+    _texture = texture;
+    _hasPicture = texture && texture->getName() != 0;
+    if (!_hasPicture || _resState == 3) _resState = 0;
+    if (!_hasPicture) return;
+    updateBlendFunc();
+    updateTexCoords();
+    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(texture->isFromETC()
+                                                                       ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
+                                                                       : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
 }
 
 void ParticleSystem::updateBlendFunc() {
-    if (!_texture) return;
+    if (!_hasPicture) return;
     BlendFunc& blend = _simulation.settings.blendFunc;
     _opacityModifyRGB = blend == BlendFunc::ALPHA_PREMULTIPLIED && _texture->hasPremultipliedAlpha();
     if (blend == BlendFunc::ALPHA_PREMULTIPLIED && !_opacityModifyRGB) blend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
@@ -58,34 +64,26 @@ void ParticleSystem::setBlendFunc(const BlendFunc& blend) {
 }
 
 void ParticleSystem::setBlendAdditive(bool additive) {
-    const bool premultiplied = !_texture || _texture->hasPremultipliedAlpha();
-    _simulation.settings.blendFunc = additive        ? BlendFunc::ADDITIVE
-                                     : premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED
-                                                     : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    _simulation.settings.blendFunc = additive ? BlendFunc::ADDITIVE : BlendFunc::ALPHA_PREMULTIPLIED;
+    // Adding keeps the colours as the file's blending had them: effects are tuned to that.
+    if (!additive) updateBlendFunc();
 }
 
 // --- Life ---
 
 void ParticleSystem::startWhenReady() {
     if (_resState != 0 || !_isLoaded) return;
-    const Texture2D* texture = _spriteFrame ? _spriteFrame->getTexture() : _texture.get();
-    if (!texture || texture->getName() == 0) return;
-    if (_spriteFrame) {
-        setDisplayFrame(_spriteFrame);
-    } else {
-        setTexture(_texture);  // Its size and its alpha are known now.
-    }
+    if (!_hasPicture) setPicture(_spriteFrame ? _spriteFrame->getTexture() : _texture.get());
+    if (!_hasPicture) return;
     _resState = 2;
-    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(texture->isFromETC()
-                                                                       ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
-                                                                       : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
     scheduleUpdateWithPriority(1);
     if (isAsyncEnabled()) executeRefAsyncCallback();
 }
 
-void ParticleSystem::fail() {
+bool ParticleSystem::fail() {
     _resState = 3;
     if (isAsyncEnabled()) executeRefAsyncCallback();
+    return false;
 }
 
 void ParticleSystem::onEnter() {
@@ -122,8 +120,7 @@ void ParticleSystem::visit(Renderer* renderer, const Mat4& parentTransform, uint
     uint32_t flags = processParentFlags(parentTransform, parentFlags);
     bool onCamera = false;
     if (!visitCameraStep(flags, onCamera)) return;
-    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW);
-    _director->loadMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
+    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
     visitChildren(renderer, flags, onCamera && _insideClipRect && _resState == 2);
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
 }

@@ -10,7 +10,6 @@
 
 namespace engine {
 
-class ParticleBatchNode;
 class SpriteFrame;
 
 /// A particle effect in the scene: its settings from a file, its picture, and the particles that it emits.
@@ -22,7 +21,8 @@ public:
     /// FREE particles stay in the world where they were born, RELATIVE ones in the parent; GROUPED ones follow.
     enum PositionType { FREE, RELATIVE, GROUPED };
 
-    /// With `useSpriteFrame` the picture's name is first looked for among the sprite frames.
+    /// With `useSpriteFrame` the picture's name is first looked for among the sprite frames. Unless it is loaded in the
+    /// background, a file that is missing leaves the effect as it was.
     bool initWithFile(const std::string& plist, bool useSpriteFrame = false);
     /// Settings without a file; the picture's name is a path of its own.
     bool initWithDictionary(const ValueMap& dictionary);
@@ -77,19 +77,27 @@ protected:
     RefPtr<SpriteFrame> _spriteFrame;
 
 private:
-    bool readSettings(const ValueMap& dictionary);
-    bool loadTexture(const ValueMap& dictionary, const std::string& folder, bool useSpriteFrame);
-    void loadTextureAsync(const std::string& path, const std::string& embedded);
-    void setEmbeddedTexture(const std::string& data, const std::string& name);
+    struct PictureSource;
+
+    void startLoading(const std::string& plistFile);
+    bool load(const ValueMap& dictionary, const std::string& folder, bool useSpriteFrame);
+    bool loadSpriteFrame(const PictureSource& source);
+    bool loadTexture(const PictureSource& source);
+    /// Null stands for the embedded picture; false when there is none either.
+    bool takeTexture(Texture2D* texture, const PictureSource& source);
+    void setPicture(Texture2D* texture);
     void updateBlendFunc();
     void startWhenReady();
-    void fail();
+    /// Gives false.
+    bool fail();
 
     std::string _plistFile;
     std::function<void()> _onFinish;
     int _positionType = RELATIVE;
     int _resState = 0;
-    bool _isLoaded = false;  // The settings are there.
+    unsigned _loading = 0;     // Counts the loads: what comes for an earlier one is dropped.
+    bool _isLoaded = false;    // The settings are there.
+    bool _hasPicture = false;  // The texture is there, and filled.
     bool _opacityModifyRGB = false;
     bool _isAutoRemoveOnFinish = false;
 };

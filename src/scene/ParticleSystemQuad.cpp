@@ -27,11 +27,6 @@ std::string ParticleSystemQuad::getDescription() const {
            ", Total Particles = " + std::to_string(getSettings().totalParticles) + ">";
 }
 
-void ParticleSystemQuad::setParent(Node* parent) {
-    Node::setParent(parent);
-    _batchNode = dynamic_cast<ParticleBatchNode*>(parent);
-}
-
 void ParticleSystemQuad::updateTexCoords() {
     _cells.clear();
     if (!_texture || _texture->getPixelsWide() == 0 || _texture->getPixelsHigh() == 0) return;
@@ -70,16 +65,15 @@ void ParticleSystemQuad::fillQuads() {
     const bool premultiplied = hasPremultipliedColors();
     const bool animated = _cells.size() > 1;
 
-    // Particles that stay where they were born move back as the emitter goes on. The matrix has no part in that for
-    // those that stay in the parent.
+    // Particles that stay where they were born move back as the emitter goes on.
     const Vec2 emitter = emitterPosition();
-    const bool isFree = getPositionType() == FREE;
-    const Mat4 toNode = isFree ? getWorldToNodeTransform() : Mat4();
+    const bool stay = getPositionType() == FREE || getPositionType() == RELATIVE;
+    const Mat4 toNode = getPositionType() == FREE ? getWorldToNodeTransform() : Mat4();
     const float xx = toNode.m[0], xy = toNode.m[4], yx = toNode.m[1], yy = toNode.m[5];
 
     TexturedQuad* quad = _quads.data();
     for (const Particle& particle : particles) {
-        const Vec2 moved = emitter - particle.start;
+        const Vec2 moved = stay ? emitter - particle.start : Vec2();
         const float x = particle.position.x - (xx * moved.x + xy * moved.y);
         const float y = particle.position.y - (yx * moved.x + yy * moved.y);
         const float halfWidth = particle.size / 2 * settings.particleScaleX;
@@ -104,13 +98,13 @@ void ParticleSystemQuad::fillQuads() {
 }
 
 void ParticleSystemQuad::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    const Texture2D* texture = _batchNode ? _batchNode->getTexture() : _texture.get();
+    const auto* batch = dynamic_cast<const ParticleBatchNode*>(_parent);
+    const Texture2D* texture = batch ? batch->getTexture() : _texture.get();
     if (getParticleCount() == 0 || !texture || _cells.empty()) return;
     fillQuads();
     QuadCommand& command = frameCommand(*renderer, _quadCommand, *this, flags);
-    command.init(_globalZOrder, texture->getName(), getGLProgramState(),
-                 _batchNode ? _batchNode->getBlendFunc() : getBlendFunc(), _quads.data(), getParticleCount(), transform,
-                 flags);
+    command.init(_globalZOrder, texture->getName(), getGLProgramState(), batch ? batch->getBlendFunc() : getBlendFunc(),
+                 _quads.data(), getParticleCount(), transform, flags);
     renderer->addCommand(&command);
 }
 

@@ -13,7 +13,6 @@ public:
     static ParticleSystemQuad* create(const ValueMap& dictionary);
     std::string getDescription() const override;
 
-    void setParent(Node* parent) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
 protected:
@@ -30,7 +29,6 @@ private:
     std::vector<TexturedQuad> _quads;
     std::vector<Cell> _cells;
     QuadCommand _quadCommand;
-    ParticleBatchNode* _batchNode = nullptr;  // The parent, when it is one.
 };
 
 }  // namespace engine

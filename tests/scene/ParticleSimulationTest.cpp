@@ -69,6 +69,15 @@ TEST(ParticleSimulation, FinishesWhenNobodyIsLeftAtItsEnd) {
     EXPECT_EQ(finishes, 1);
 }
 
+TEST(ParticleSimulation, OneStoppedBeforeItRanWaitsForItsStart) {
+    ParticleSimulation effect = ::effect(growing());
+    effect.stop(false);
+    EXPECT_FALSE(effect.update(0.1f, {}));
+    effect.restart();
+    EXPECT_FALSE(effect.update(0.2f, {}));
+    EXPECT_TRUE(effect.update(5, {}));
+}
+
 TEST(ParticleSimulation, MovesParticles) {
     ParticleSimulation falling = effect(growing() + entry("speed", 100) + entry("angle", 90) + entry("gravityy", -50));
     for (int i = 0; i < 1000; ++i) falling.update(0.001f, {});
@@ -84,9 +93,8 @@ TEST(ParticleSimulation, MovesParticles) {
 
 TEST(ParticleSimulation, PassesThroughItsFrames) {
     // In any order; the frame between takes its size from its neighbours.
-    ParticleSimulation effect = ::effect(
-        growing() + "<key>frames</key><dict>" + frame("a", 3, size(30)) + frame("b", 1, size(10)) + frame("c", 2, "") +
-        "</dict>");
+    ParticleSimulation effect = ::effect(growing() + "<key>frames</key><dict>" + frame("a", 3, size(30)) +
+                                         frame("b", 1, size(10)) + frame("c", 2, "") + "</dict>");
     const float expected[] = {10, 20, 30, 50};
     for (int i = 0; i < 3995; ++i) {
         effect.update(0.001f, {});
@@ -125,8 +133,8 @@ TEST(ParticleSimulation, SharesChannelsThatBelongTogether) {
                                  entry("startColorBlue", 0.5f) + entry("startColorVarianceRed", 0.5f) +
                                  entry("startColorVarianceGreen", 0.5f) + entry("startColorVarianceBlue", 0.5f);
     const auto colorFor = [&](const std::string& flags) {
-        ParticleSimulation effect = ::effect(growing() + variance + "<key>startSynchronousColorsFlag</key><string>" +
-                                             flags + "</string>");
+        ParticleSimulation effect =
+            ::effect(growing() + variance + "<key>startSynchronousColorsFlag</key><string>" + flags + "</string>");
         effect.update(0.01f, {});
         return effect.particles()[0].color;
     };

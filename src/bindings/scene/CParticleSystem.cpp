@@ -1,8 +1,6 @@
-#include <memory>
-
+#include "actions/CallFunc.h"
 #include "base/log.h"
 #include "scene/ParticleSystemQuad.h"
-#include "script/PythonHold.h"
 #include "script/ScriptType.h"
 
 namespace engine {
@@ -20,12 +18,9 @@ static void setOnFinishTarget(ParticleSystem& system, PyObject* callable, PyObje
         }
         return;
     }
-    Py_INCREF(argument);
-    const std::shared_ptr<PyObject> kept(argument, [](PyObject* object) {
-        const PythonHold hold;
-        Py_DECREF(object);
-    });
-    system.setOnFinish([callback, kept] { callback.call("(O)", kept.get()); });
+    const PyOwned arguments(PyTuple_Pack(1, argument));
+    const RefPtr<CallFunc> call = CallFunc::createWithScript(callback, arguments.get());
+    system.setOnFinish([call] { call->execute(); });
 }
 
 static constexpr ScriptMethod particleMethods[] = {
