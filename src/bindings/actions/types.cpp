@@ -100,6 +100,10 @@ static constexpr ScriptType elasticEase(const char* name) {
 }
 
 static ScriptType types[] = {
+    // No module has these: they name what a composite wants when it is given another kind of action.
+    actionType<FiniteTimeAction>("CFiniteTimeAction", {}),
+    actionType<ActionInterval>("CActionInterval", {}),
+
     // Actions made of others.
     actionType<Sequence>("CSequence",
                          creator<[](const std::vector<FiniteTimeAction*>& list) { return Sequence::create(list); }>(),
@@ -185,7 +189,6 @@ static ScriptType types[] = {
 
 std::span<ScriptType* const> actionTypes() {
     static const auto all = [] {
-        scriptTypeOf<FiniteTimeAction> = scriptTypeOf<ActionInterval> = &cAction;
         std::array<ScriptType*, std::size(types) + 1> pointers{&cAction};
         for (size_t i = 0; i < std::size(types); ++i) pointers[i + 1] = &types[i];
         return pointers;
