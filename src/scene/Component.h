@@ -8,7 +8,7 @@ namespace engine {
 
 class Node;
 
-/// Behaviour that plugs into a node under a name.
+/// Behaviour that plugs into a node under a name. It is updated while its owner's update is scheduled.
 class Component : public Ref {
 public:
     virtual void setOwner(Node* owner) { _owner = owner; }

@@ -45,7 +45,9 @@ void ComponentContainer::visit(float dt) {
     // A copy: a component may remove itself or another.
     std::vector<RefPtr<Component>> components;
     for (auto& [name, component] : _components) components.push_back(component);
-    for (auto& component : components) component->update(dt);
+    for (auto& component : components) {
+        if (component->getOwner() == _owner) component->update(dt);
+    }
 }
 
 void ComponentContainer::onEnter() {

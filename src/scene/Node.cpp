@@ -321,7 +321,7 @@ void Node::composeSkewed(const Vec2& origin) const {
 void Node::setNodeToParentTransform(const Mat4& transform) {
     _transform = transform;
     _transformDirty = false;
-    _transformUpdated = true;
+    _inverseDirty = _transformUpdated = true;
 }
 
 void Node::setNodeToParentTransformByDecompose(const Mat4& transform) {
@@ -371,7 +371,8 @@ Mat4 Node::getNodeToParentTransform(const Node* ancestor) const {
 Mat4 Node::getNodeToWorldTransform() const {
     bool dirty = false;
     for (const Node* node = this; node && !node->isPendingDelete() && !dirty; node = node->_parent) {
-        dirty = node->_transformUpdated || node->_contentSizeDirty;
+        // Visits pass by what is hidden, and by what only other cameras see.
+        dirty = node->_transformUpdated || node->_contentSizeDirty || !node->_visible || node->_missedTransformUpdate;
     }
     // Nothing moved since the last visit: its result still holds.
     if (!dirty) return _modelViewTransform;

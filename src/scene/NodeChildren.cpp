@@ -62,13 +62,18 @@ void Node::addChildHelper(Node* child, int localZOrder, int tag, const std::stri
         child->_autoChildCameraMask = true;
     }
     child->updateOrderOfArrival();
-    if (_hasClipRect) child->setClipRect(_clipRect);
+    // The child may still carry the clipping and the tint of a parent that died, or that lost all children at once.
+    if (_hasClipRect) {
+        child->setClipRect(_clipRect);
+    } else if (child->_hasClipRect) {
+        child->resetClipRect();
+    }
     if (_running) {
         child->onEnter();
         if (_isTransitionFinished) child->onEnterTransitionDidFinish();
     }
-    if (_cascadeColorEnabled) updateCascadeColor();
-    if (_cascadeOpacityEnabled) updateCascadeOpacity();
+    if (_cascadeColorEnabled || child->getDisplayedColor() != child->getColor()) child->updateCascadeColor();
+    if (_cascadeOpacityEnabled || child->getDisplayedOpacity() != child->getOpacity()) child->updateCascadeOpacity();
 }
 
 void Node::setParent(Node* parent) {
@@ -105,9 +110,10 @@ void Node::detachChild(Node* child, ssize_t index, bool cleanup) {
 }
 
 void Node::destroyChild(Node* child) {
-    if (!_children.contains(child)) return;
+    const ssize_t index = _children.getIndex(child);
+    if (index < 0) return;
     child->destroy();
-    letGo(child, _children.getIndex(child));
+    letGo(child, index);
 }
 
 void Node::letGo(Node* child, ssize_t index) {
@@ -115,7 +121,7 @@ void Node::letGo(Node* child, ssize_t index) {
     if (index >= _children.size() || _children.at(index) != child) index = _children.getIndex(child);
     if (index < 0) return;
     child->setParent(nullptr);
-    if (_hasClipRect) child->resetClipRect();
+    if (child->_hasClipRect) child->resetClipRect();
     if (_cascadeColorEnabled && child->getDisplayedColor() != child->getColor()) {
         child->updateDisplayedColor({255, 255, 255});
     }
@@ -136,7 +142,7 @@ void Node::removeAllChildrenWithCleanup(bool) {
             child->cleanup();
         }
         child->setParent(nullptr);
-        if (_hasClipRect) child->resetClipRect();
+        if (child->_hasClipRect) child->resetClipRect();
     }
 }
 
@@ -167,6 +173,8 @@ void Node::reorderChild(Node* child, int localZOrder) {
     _reorderChildDirty = true;
     child->updateOrderOfArrival();
     child->_setLocalZOrder(localZOrder);
+    // An event may come before the next visit sorts the children.
+    _eventDispatcher->setDirtyForNode(child);
 }
 
 void Node::sortAllChildren() {

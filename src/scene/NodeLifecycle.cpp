@@ -13,6 +13,14 @@ namespace engine {
 
 // Entering and leaving the running scene, actions, timers, touches and components.
 
+/// Ending a node's timers and actions may run scripts: a child that they take away meanwhile is left alone.
+static void tellChildren(const Node& node, void (Node::*step)()) {
+    const Vector<Node*> children = node.getChildren();
+    for (Node* child : children) {
+        if (child->getParent() == &node) (child->*step)();
+    }
+}
+
 Node::~Node() {
     for (Node* child : _children) {
         if (child->_parent == this) child->_parent = nullptr;
@@ -25,8 +33,7 @@ Node::~Node() {
 
 void Node::onEnter() {
     _isTransitionFinished = false;
-    const Vector<Node*> children = _children;  // A child may leave while it enters.
-    for (Node* child : children) child->onEnter();
+    tellChildren(*this, &Node::onEnter);
     resume();
     _running = true;
     _destroyed = false;
@@ -34,13 +41,11 @@ void Node::onEnter() {
 
 void Node::onEnterTransitionDidFinish() {
     _isTransitionFinished = true;
-    const Vector<Node*> children = _children;
-    for (Node* child : children) child->onEnterTransitionDidFinish();
+    tellChildren(*this, &Node::onEnterTransitionDidFinish);
 }
 
 void Node::onExitTransitionDidStart() {
-    const Vector<Node*> children = _children;
-    for (Node* child : children) child->onExitTransitionDidStart();
+    tellChildren(*this, &Node::onExitTransitionDidStart);
 }
 
 void Node::onExit() {
@@ -49,15 +54,13 @@ void Node::onExit() {
     _actionManager->pauseTarget(this);
     _eventDispatcher->pauseEventListenersForTarget(this);
     _running = false;
-    const Vector<Node*> children = _children;
-    for (Node* child : children) child->onExit();
+    tellChildren(*this, &Node::onExit);
 }
 
 void Node::cleanup() {
     _actionManager->removeAllActionsFromTarget(this, false);
     _scheduler->unscheduleAllForTarget(this, false);
-    const Vector<Node*> children = _children;
-    for (Node* child : children) child->cleanup();
+    tellChildren(*this, &Node::cleanup);
 }
 
 void Node::stopEverything() {
@@ -70,15 +73,13 @@ void Node::stopEverything() {
 
 void Node::onExitAndCleanup() {
     stopEverything();
-    const Vector<Node*> children = _children;
-    for (Node* child : children) child->onExitAndCleanup();
+    tellChildren(*this, &Node::onExitAndCleanup);
 }
 
 void Node::destroy() {
     _destroyed = true;
     stopEverything();
-    const Vector<Node*> children = _children;
-    for (Node* child : children) child->destroy();
+    tellChildren(*this, &Node::destroy);
 }
 
 void Node::resume() {

@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "base/DeleteQueue.h"
+#include "base/Scheduler.h"
 #include "math/AffineTransform.h"
 #include "scene/Camera.h"
+#include "scene/Component.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"
 
@@ -33,6 +37,17 @@ TEST(Node, ChildFollowsItsParent) {
     parent->visit();
     parent->setRotation(90);  // Clockwise: (10, 10) in the parent turns to (10, -10).
     EXPECT_TRUE(child->convertToWorldSpace({0, 0}).fuzzyEquals({20, 10}, 1e-4f));
+}
+
+TEST(Node, WhatAVisitPassesByKnowsWhereItIs) {
+    const RefPtr<Node> parent = Node::create();
+    Node* child = Node::create();
+    parent->addChild(child);
+    parent->visit(nullptr, Mat4::IDENTITY, 0);
+    child->setVisible(false);
+    parent->setPosition(10, 20);
+    parent->visit(nullptr, Mat4::IDENTITY, 0);
+    EXPECT_TRUE(child->convertToWorldSpace({0, 0}).equals({10, 20}));
 }
 
 TEST(Node, AnchorTurnsAndScalesInPlace) {
@@ -223,4 +238,125 @@ TEST(Node, ColourAndOpacityCascade) {
     parent->removeChild(child);
     EXPECT_EQ(child->getDisplayedOpacity(), 255);
     EXPECT_EQ(child->getDisplayedColor(), Color3B(128, 255, 255));
+}
+
+TEST(Node, AChildKeepsNothingOfItsFormerParent) {
+    std::string log;
+    const auto child = RefPtr<Drawn>::adopt(new Drawn("child", log));
+    const RefPtr<Node> next = Node::create();
+    for (const bool dies : {false, true}) {
+        auto* former = new Drawn("former", log);
+        former->setCascadeOpacityEnabled(true);
+        former->setCascadeColorEnabled(true);
+        former->setOpacity(0);
+        former->setColor({1, 2, 3});
+        former->setClipRect({500, 500, 10, 10});
+        former->addChild(child);
+        if (!dies) former->removeAllChildren();
+        former->release();
+        DeleteQueue::getInstance().flush();
+
+        next->addChild(child);
+        log.clear();
+        next->visit();
+        EXPECT_EQ(log, "child") << dies;
+        EXPECT_EQ(child->getDisplayedOpacity(), 255) << dies;
+        EXPECT_EQ(child->getDisplayedColor(), Color3B(255, 255, 255)) << dies;
+        next->removeChild(child);
+    }
+}
+
+TEST(Node, TimersRunWhileItDoes) {
+    const RefPtr<Node> parent = Node::create(), node = Node::create();
+    int ticks = 0;
+    const auto start = [&] { node->schedule([&](float) { ++ticks; }, "tick"); };
+    const auto runs = [&] {
+        ticks = 0;
+        for (int frame = 0; frame < 2; ++frame) node->getScheduler()->update(0.1f);
+        return ticks > 0;
+    };
+    start();
+    parent->addChild(node);
+    EXPECT_FALSE(runs());
+    parent->onEnter();
+    EXPECT_TRUE(runs());
+    parent->removeChild(node, false);
+    EXPECT_FALSE(runs());
+    parent->addChild(node);
+    EXPECT_TRUE(runs()) << "it only rested";
+    parent->removeChild(node, true);
+    parent->addChild(node);
+    EXPECT_FALSE(runs()) << "the cleanup ended it";
+
+    start();
+    parent->destroyChild(node);
+    EXPECT_TRUE(node->isDestroyed());
+    EXPECT_FALSE(runs());
+    start();
+    parent->addChild(node);
+    EXPECT_FALSE(node->isDestroyed());
+    EXPECT_TRUE(runs());
+    parent->destroy();
+}
+
+TEST(Node, ComponentsAreUpdatedWhileTheyBelongToIt) {
+    struct Rival : Component {
+        Rival(const char* name, const char* other, int& updates) : other(other), updates(updates) { setName(name); }
+        void update(float) override {
+            ++updates;
+            getOwner()->removeComponent(other);
+        }
+        std::string other;
+        int& updates;
+    };
+    int updates = 0;
+    const RefPtr<Node> node = Node::create();
+    const auto a = RefPtr<Rival>::adopt(new Rival("a", "b", updates));
+    const auto b = RefPtr<Rival>::adopt(new Rival("b", "a", updates));
+    EXPECT_TRUE(node->addComponent(a));
+    EXPECT_FALSE(node->addComponent(a));
+    EXPECT_TRUE(node->addComponent(b));
+    node->update(0);
+    EXPECT_EQ(updates, 1) << "whoever comes first removes the other";
+    node->removeAllComponents();
+    EXPECT_FALSE(a->getOwner() || b->getOwner() || node->getComponent("a") || node->removeComponent("b"));
+}
+
+TEST(Node, IsHitByASegment) {
+    const RefPtr<Node> parent = Node::create();
+    Node* node = Node::create();
+    Node* child = Node::create();
+    parent->addChild(node);
+    node->addChild(child);
+    parent->setPosition(100, 0);
+    node->setContentSize({10, 10});
+    child->setContentSize({20, 2});
+    child->setPositionZ(-1);
+    const struct {
+        const char* what;
+        Vec2 at;
+        float length;  // Downwards from z = 10.
+        bool recursive, first;
+        int type;
+        Rect rect;
+        std::optional<float> hitZ;
+    } cases[] = {
+        {"the first hit", {101, 1}, 20, true, true, 0, {}, 0},
+        {"the last hit", {101, 1}, 20, true, false, 0, {}, -1},
+        {"the child alone", {115, 1}, 20, true, true, 0, {}, -1},
+        {"without children", {115, 1}, 20, false, true, 0, {}, {}},
+        {"a little too short", {109, 9}, 9.95f, false, true, 0, {}, 0},
+        {"too short", {109, 9}, 9.8f, false, true, 0, {}, {}},
+        {"pointing away", {109, 9}, -20, false, true, 0, {}, {}},
+        {"beside the diamond", {109, 9}, 20, false, true, 1, {}, {}},
+        {"in the diamond", {109, 5}, 20, false, true, 1, {}, 0},
+        {"another rectangle", {97, -3}, 20, false, true, 0, {-5, -5, 4, 4}, 0},
+    };
+    for (const auto& c : cases) {
+        Vec3 hit(1, 1, 1);
+        const bool found = node->checkIntersectWithRay({c.at.x, c.at.y, 10}, {c.at.x, c.at.y, 10 - c.length}, hit,
+                                                       c.recursive, c.first, c.type, c.rect);
+        EXPECT_EQ(found, c.hitZ.has_value()) << c.what;
+        EXPECT_LT(hit.distance(c.hitZ ? Vec3(c.at.x, c.at.y, *c.hitZ) : Vec3()), 1e-3) << c.what;
+    }
 }
