@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
+#include <cstring>
 
 #include "math/AABB.h"
 #include "renderer/FrameBuffer.h"
@@ -18,7 +18,9 @@ Camera* Camera::_visitingCamera = nullptr;
 static Camera::Viewport defaultViewport{0, 0, 0, 0};
 
 Camera::Camera() = default;
-Camera::~Camera() = default;
+Camera::~Camera() {
+    setScene(nullptr);
+}
 
 static Camera* finished(Camera* camera, bool ready) {
     camera->autorelease();
@@ -119,7 +121,8 @@ void Camera::lookAt(const Vec3& target, const Vec3& up) {
 }
 
 const Mat4& Camera::getViewMatrix() {
-    const Mat4 world = getNodeToParentTransform(nullptr);
+    // A scene that is moved doesn't take its cameras along: it moves in the picture.
+    const Mat4 world = getNodeToParentTransform(getScene());
     if (std::memcmp(world.m, _world.m, sizeof world.m) != 0) {
         _world = world;
         _view = world.getInversed();
@@ -252,17 +255,16 @@ void Camera::clearBackground() {
 
 // --- The scene's list ---
 
-void Camera::onEnter() {
-    Node::onEnter();
-    Scene* scene = getScene();
-    if (!scene || _scene == scene) return;
-    onLeave();
+void Camera::setScene(Scene* scene) {
+    if (_scene == scene) return;
+    if (_scene) _scene->removeCamera(this);
     _scene = scene;
-    scene->addCamera(this);
+    if (_scene) _scene->addCamera(this);
 }
 
-void Camera::onLeave() {
-    if (Scene* scene = std::exchange(_scene, nullptr)) scene->removeCamera(this);
+void Camera::onEnter() {
+    Node::onEnter();
+    setScene(getScene());
 }
 
 }  // namespace engine

@@ -89,12 +89,14 @@ public:
     void clearBackground();
 
     void onEnter() override;
+    /// Leaves one scene's list of cameras for another's, or for none.
+    void setScene(Scene* scene);
 
 protected:
     Camera();
     ~Camera() override;
 
-    void onLeave() override;
+    void onLeave() override { setScene(nullptr); }
     virtual Viewport getViewportInPixels() const;
     /// The viewport within a target of this size.
     Viewport getPartOf(const Size& target) const;

@@ -25,7 +25,9 @@ void ParallaxNode::place(const Layer& layer, const Vec2& absolute) {
 void ParallaxNode::addChild(Node* child, int localZOrder, const Vec2& ratio, const Vec2& offset) {
     if (!canAddChild(child)) return;
     _layers.push_back({child, ratio, offset});
-    place(_layers.back(), absolutePosition());
+    const Vec2 absolute = absolutePosition();
+    place(_layers.back(), absolute);
+    if (_lastPosition && !_lastPosition->equals(absolute)) _lastPosition.reset();
     Node::addChild(child, localZOrder, child->getName());
 }
 
@@ -51,7 +53,7 @@ void ParallaxNode::removeAllChildrenWithCleanup(bool cleanup) {
 
 void ParallaxNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     const Vec2 absolute = absolutePosition();
-    if (!absolute.equals(_lastPosition)) {
+    if (!_lastPosition || !_lastPosition->equals(absolute)) {
         for (const Layer& layer : _layers) place(layer, absolute);
         _lastPosition = absolute;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "scene/Node.h"
@@ -34,8 +35,8 @@ private:
     static void place(const Layer& layer, const Vec2& absolute);
     void forget(Node* child);
 
-    std::vector<Layer> _layers;  // One for each child.
-    Vec2 _lastPosition{-100, -100};
+    std::vector<Layer> _layers;         // One for each child.
+    std::optional<Vec2> _lastPosition;  // What all children were placed for.
 };
 
 }  // namespace engine

@@ -22,6 +22,8 @@ Scene::Scene() {
 }
 
 Scene::~Scene() {
+    // Those of a running scene that was made a child of this one.
+    while (!_cameras.empty()) _cameras.back()->setScene(nullptr);
     _eventDispatcher->removeEventListener(_projectionListener);
 }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "base/Configuration.h"
@@ -20,11 +21,23 @@ ShadowMaps shadowMaps;
 //
 // The queued form puts the same steps into the renderer as commands, a group for each camera.
 
+/// Nodes remember whether they are in view, but not in whose. Did another camera see this one's nodes last?
+static bool takesOverNodes(const Camera& camera) {
+    static std::array<int, 16> lastCameras;  // For each bit of a camera mask.
+    bool takesOver = false;
+    for (size_t bit = 0; bit < lastCameras.size(); ++bit) {
+        if (!(camera.getCameraFlag() & (1u << bit))) continue;
+        takesOver |= std::exchange(lastCameras[bit], camera.getObjectId()) != camera.getObjectId();
+    }
+    return takesOver;
+}
+
 /// Makes it the visiting camera and tells the nodes whether its view has changed.
 static uint32_t beginVisit(Camera& camera) {
     Camera::setVisitingCamera(&camera);
     camera.getViewMatrix();
-    return camera.isViewChanged() || camera.isViewProjectionDirty() ? +Node::FLAGS_CAMERA_CHANGED : 0u;
+    const bool changed = takesOverNodes(camera) || camera.isViewChanged() || camera.isViewProjectionDirty();
+    return changed ? +Node::FLAGS_CAMERA_CHANGED : 0u;
 }
 
 /// `isFrame`: the nodes have learnt that the view changed.
@@ -48,7 +61,7 @@ static void setShadowMapState(bool on) {
 
 void Scene::visitWithCamera(Renderer* renderer, Camera& camera, uint32_t flags) {
     pushProjection(*_director, camera, true);
-    visit(renderer, getNodeToParentTransform(), flags);
+    visit(renderer, Mat4::IDENTITY, flags);
 }
 
 void Scene::endVisit(Camera& camera) {
@@ -119,7 +132,7 @@ void Scene::drawShadows(Renderer* renderer, bool queued) {
         if (!shadow->valid) continue;
         // The light's camera stands in no scene, so nobody else brings its transform up to date.
         Camera& camera = *shadow->lightCamera;
-        const uint32_t flags = camera.processParentFlags(getNodeToParentTransform(), 0) | beginVisit(camera);
+        const uint32_t flags = camera.processParentFlags(Mat4::IDENTITY, 0) | beginVisit(camera);
         if (queued) {
             queueVisit(renderer, camera, flags, true);
         } else {
@@ -169,7 +182,7 @@ void Scene::queueVisit(Renderer* renderer, Camera& camera, uint32_t flags, bool 
     NodeGroup group(*this);
     group.begin(*renderer, _globalZOrder, Mat4::IDENTITY, 0, [=, this] { beforeCameraVisit(*kept, isShadowMap); });
     pushProjection(*_director, camera, false);
-    visit(renderer, getNodeToParentTransform(), flags);
+    visit(renderer, Mat4::IDENTITY, flags);
     if (!isShadowMap) PostProcessManager::getInstance()->renderGlow(renderer);
     _director->popMatrix(Director::MATRIX_STACK_PROJECTION);
     group.end(*renderer, [=, this] { afterCameraVisit(*kept, isShadowMap); });

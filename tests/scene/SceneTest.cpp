@@ -11,6 +11,7 @@
 #include "scene/LayerColor.h"
 #include "scene/ParallaxNode.h"
 #include "scene/ShadowMaps.h"
+#include "scene/Sprite.h"
 #include "scene/ViewportCamera.h"
 #include "support/GLTest.h"
 
@@ -99,6 +100,42 @@ TEST_F(SceneTest, EachCameraDrawsWhatItSees) {
     EXPECT_EQ(pixel(1, 1), Color4B::BLACK);
     EXPECT_EQ(pixel(5, 1), Color4B::BLUE);
     EXPECT_FALSE(scene->renderWithCameraFlag(3));
+}
+
+TEST_F(SceneTest, CamerasWithOneFlagEachSeeTheirOwnPart) {
+    const RefPtr<FrameBuffer> red = makeTarget();
+    red->setClearColor({1, 0, 0, 1});
+    red->clearFBO(true);
+    scene->addChild(Sprite::createWithTexture(red->getRenderTarget()->getTexture()));
+    addCamera(1, 1000);  // Draws last, and sees nothing.
+    for (int frame = 0; frame < 2; ++frame) {
+        renderer->clear();
+        scene->render(renderer);
+        EXPECT_EQ(pixel(1, 1), Color4B::RED) << frame;
+    }
+}
+
+TEST_F(SceneTest, AMovedSceneIsWhereItIsDrawn) {
+    Node* square = addSquare(Color4B::RED, 0, 0);
+    scene->setPosition(5, 0);
+    for (int frame = 0; frame < 2; ++frame) {
+        renderer->clear();
+        scene->render(renderer);
+        EXPECT_EQ(pixel(4, 1), Color4B::BLACK);
+        EXPECT_EQ(pixel(5, 1), Color4B::RED);
+        EXPECT_EQ(square->convertToWorldSpace({0, 0}).x, 5);
+    }
+}
+
+TEST_F(SceneTest, KeepsItsCamerasInOrder) {
+    Camera* first = scene->getDefaultCamera();
+    Camera* second = addCamera(2, 0);
+    Camera* third = addCamera(4, 0);
+    EXPECT_EQ(scene->getCameras(), std::vector({first, second, third}));
+    third->setOrder(-2);
+    EXPECT_EQ(scene->getCameras(), std::vector({third, first, second}));
+    scene->removeAllChildren();
+    EXPECT_EQ(scene->getCameras(), std::vector({first}));
 }
 
 TEST_F(SceneTest, CamerasFollowTheWindow) {
@@ -204,4 +241,12 @@ TEST_F(SceneTest, ParallaxLayersSlide) {
     scene->render(renderer);
     EXPECT_TRUE(near->convertToWorldSpace({0, 0}).equals({10, 20}));
     EXPECT_TRUE(far->convertToWorldSpace({0, 0}).equals({8, 4}));
+
+    // Added while the node is elsewhere for a moment.
+    Node* late = Node::create();
+    parallax->setPosition(0, 0);
+    parallax->addChild(late, 0, {0, 0}, {1, 2});
+    parallax->setPosition(10, 20);
+    scene->render(renderer);
+    EXPECT_TRUE(late->convertToWorldSpace({0, 0}).equals({1, 2}));
 }
