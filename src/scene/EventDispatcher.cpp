@@ -22,11 +22,21 @@ namespace engine {
 static const std::string oneByOneID = "__cc_touch_one_by_one";
 static const std::string allAtOnceID = "__cc_touch_all_at_once";
 
+/// By the event's type. Touches have the two above, custom events their names.
+static const std::array<std::string, 8> inputIDs = {
+    "", "__cc_keyboard", "__cc_acceleration", "__cc_mouse", "__cc_focus_event", "__cc_controller", "", "__cc_gyro"};
+
 static const std::string& listenerIDOf(const Event& event) {
-    static const std::array<std::string, 8> ids = {
-        "", "__cc_keyboard", "__cc_acceleration", "__cc_mouse", "__cc_focus_event", "__cc_controller", "", "__cc_gyro"};
     if (event.getType() == Event::Type::CUSTOM) return static_cast<const EventCustom&>(event).getEventName();
-    return ids[static_cast<size_t>(event.getType())];
+    return inputIDs[static_cast<size_t>(event.getType())];
+}
+
+/// Listeners take an event of their ID to be of their kind, so the IDs of input can't be names of custom events.
+static bool refusesName(const std::string& name) {
+    if (!name.starts_with("__cc_")) return false;
+    if (name != oneByOneID && name != allAtOnceID && std::ranges::find(inputIDs, name) == inputIDs.end()) return false;
+    log("Warning: \"%s\" is reserved and can't be the name of a custom event", name.c_str());
+    return true;
 }
 
 EventDispatcher::~EventDispatcher() {
@@ -48,6 +58,7 @@ EventDispatcher::Entry* EventDispatcher::find(const std::string& listenerID) {
 
 void EventDispatcher::add(EventListener* listener, Node* node, int priority) {
     if (!listener || !listener->checkAvailable()) return;
+    if (listener->_type == EventListener::Type::CUSTOM && refusesName(listener->_listenerID)) return;
     if (listener->_isRegistered) {
         log("Warning: an event listener can't be added twice; remove it first or add a copy");
         return;
@@ -228,7 +239,8 @@ void EventDispatcher::sort(Entry& entry) {
             return (a ? a->_fixedPriority : 0) < (b ? b->_fixedPriority : 0);
         });
     }
-    if (entry.sceneGraphDirty && Director::getInstance()->getRunningScene()) {
+    // It takes a walk through the whole scene, which most entries don't need.
+    if (entry.sceneGraphDirty && entry.sceneGraph.size() > 1 && Director::getInstance()->getRunningScene()) {
         entry.sceneGraphDirty = false;
         sortBySceneGraph(entry);
     }
@@ -260,7 +272,9 @@ void EventDispatcher::sortBySceneGraph(Entry& entry) {
 // --- Delivery ---
 
 static bool isEligible(const EventListener* listener) {
-    return listener && listener->isEnabled() && !listener->isPaused() && listener->isRegistered();
+    if (!listener || !listener->isEnabled() || listener->isPaused()) return false;
+    const Node* node = listener->getAssociatedNode();
+    return !node || !node->isPendingDelete();
 }
 
 /// Offers to the fixed listeners with a negative priority, or to the others.
@@ -274,17 +288,20 @@ bool EventDispatcher::offerTo(const Listeners& listeners, bool negative, const O
 bool EventDispatcher::offerByCamera(const Listeners& listeners, const Offer& call) {
     Scene* scene = Director::getInstance()->getRunningScene();
     if (!scene) return false;
-    std::vector<EventListener*> eligible;
+    std::vector<const RefPtr<EventListener>*> eligible;  // Their places, which they leave when they are removed.
     eligible.reserve(listeners.size());
-    std::ranges::copy_if(listeners, std::back_inserter(eligible), isEligible);
+    for (const auto& place : listeners) {
+        if (isEligible(place)) eligible.push_back(&place);
+    }
     if (eligible.empty()) return false;
     const std::vector<Camera*> list = scene->getCameras();
     const std::vector<RefPtr<Camera>> cameras(list.rbegin(), list.rend());  // The last one draws in front.
     for (const auto& camera : cameras) {
         if (!camera->isVisible()) continue;
-        for (EventListener* listener : eligible) {
-            const Node* node = listener->_node;  // Null once the listener is removed.
-            if (node && (node->getCameraMask() & camera->getCameraFlag()) && call(*listener)) return true;
+        for (const auto* place : eligible) {
+            EventListener* listener = *place;
+            if (!listener || listener->_node->isPendingDelete()) continue;
+            if ((listener->_node->getCameraMask() & camera->getCameraFlag()) && call(*listener)) return true;
         }
     }
     return false;
@@ -325,7 +342,9 @@ void EventDispatcher::dispatchEvent(Event* event) {
 
 void EventDispatcher::deliver(Event* event) {
     if (event->getType() == Event::Type::TOUCH) return deliverTouches(static_cast<EventTouch&>(*event));
-    Entry* entry = find(listenerIDOf(*event));
+    const std::string& id = listenerIDOf(*event);
+    if (event->getType() == Event::Type::CUSTOM && refusesName(id)) return;
+    Entry* entry = find(id);
     if (!entry) return;
     offer(*entry, event->getType() == Event::Type::MOUSE, [event](EventListener& listener) {
         event->setCurrentTarget(listener._node);
@@ -342,18 +361,17 @@ void EventDispatcher::dispatchCustomEvent(const std::string& name, void* userDat
 }
 
 void EventDispatcher::settleChanges() {
-    if (!_leaving.empty()) {
+    // They go last: what the scripts gave them may, as it dies, add listeners or send events.
+    const Listeners leaving = std::exchange(_leaving, {});
+    if (!leaving.empty()) {
         for (auto& [id, entry] : _entries) {
             std::erase(entry.fixed, nullptr);
             std::erase(entry.sceneGraph, nullptr);
         }
         std::erase_if(_entries,
                       [](const auto& item) { return item.second.fixed.empty() && item.second.sceneGraph.empty(); });
-        _leaving.clear();
     }
-    Listeners waiting;
-    waiting.swap(_waiting);
-    for (EventListener* listener : waiting) enter(listener);
+    for (EventListener* listener : std::exchange(_waiting, {})) enter(listener);
 }
 
 // --- Touches ---
@@ -370,11 +388,11 @@ void EventDispatcher::forgetClaims(const Entry& entry, int touch) {
 /// True when the touch goes no further.
 bool EventDispatcher::offerTouch(EventListener& listener, Touch* touch, EventTouch& event, bool& swallowed) {
     auto& taker = static_cast<EventListenerTouchOneByOne&>(listener);
-    if (!taker._isRegistered) return false;
     event.setCurrentTarget(taker._node);
     auto& claims = taker._claimedTouches;
     const int id = touch->getID();
-    bool claimed = std::find(claims.begin(), claims.end(), id) != claims.end();
+    const auto claim = std::ranges::find(claims, id);
+    bool claimed = claim != claims.end();
     const auto tell = [&](const std::function<void(Touch*, Event*)>& callback) {
         if (claimed && callback) callback(touch, &event);
     };
@@ -388,12 +406,10 @@ bool EventDispatcher::offerTouch(EventListener& listener, Touch* touch, EventTou
             tell(taker.onTouchMoved);
             break;
         case EventTouch::EventCode::ENDED:
-            tell(taker.onTouchEnded);
-            std::erase(claims, id);
-            break;
         case EventTouch::EventCode::CANCELLED:
-            tell(taker.onTouchCancelled);
-            std::erase(claims, id);
+            // One claim: who took the touch through two cameras hears its end twice, too.
+            if (claimed) claims.erase(claim);
+            tell(event.getEventCode() == EventTouch::EventCode::ENDED ? taker.onTouchEnded : taker.onTouchCancelled);
             break;
     }
     if (event.isStopped()) return true;
@@ -416,7 +432,6 @@ void EventDispatcher::deliverTouches(EventTouch& event) {
     if (!entry || left.empty()) return;
     offer(*entry, true, [&](EventListener& listener) {
         auto& taker = static_cast<EventListenerTouchAllAtOnce&>(listener);
-        if (!taker._isRegistered) return false;
         event.setCurrentTarget(taker._node);
         const EventListenerTouchAllAtOnce::Callback* const callbacks[] = {
             &taker.onTouchesBegan, &taker.onTouchesMoved, &taker.onTouchesEnded, &taker.onTouchesCancelled};

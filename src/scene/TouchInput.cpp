@@ -31,9 +31,12 @@ static Vec2 toViewPoint(Vec2 point) {
     return {inViewPort.x / view->getScaleX(), inViewPort.y / view->getScaleY()};
 }
 
-static void dispatch(EventCode code, std::vector<Touch*> touches) {
+/// Held until all have heard: a filter or a listener may end a touch meanwhile.
+using Touches = std::vector<RefPtr<Touch>>;
+
+static void dispatch(EventCode code, const Touches& touches) {
     if (touches.empty()) return;
-    EventTouch event(code, std::move(touches));
+    EventTouch event(code, {touches.begin(), touches.end()});
     Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
 }
 
@@ -67,28 +70,28 @@ Touch* TouchInput::begin(int number, const Contact& contact, bool simulated) {
 }
 
 void TouchInput::handleTouchesBegin(std::initializer_list<Contact> contacts) {
-    std::vector<Touch*> touches;
+    Touches touches;
     for (const Contact& contact : contacts) {
         if (findSlot(contact.id)) continue;
         const auto free = std::find_if(_slots.begin(), _slots.end(), [](const Slot& slot) { return !slot.touch; });
         if (free == _slots.end()) break;
         if (Touch* touch = begin(static_cast<int>(free - _slots.begin()), contact, false)) touches.push_back(touch);
     }
-    dispatch(EventCode::BEGAN, std::move(touches));
+    dispatch(EventCode::BEGAN, touches);
 }
 
 void TouchInput::handleTouchesMove(std::initializer_list<Contact> contacts) {
-    std::vector<Touch*> touches;
+    Touches touches;
     for (const Contact& contact : contacts) {
         const Slot* slot = findSlot(contact.id);
         if (!slot) continue;
-        Touch* touch = slot->touch;
+        const RefPtr<Touch> touch = slot->touch;
         const Vec2 point = toViewPoint(contact.point);
         if (!passesFilters(EventCode::MOVED, touch->getID(), point, contact)) continue;
         touch->setTouchInfo(touch->getID(), point.x, point.y, contact.force, contact.maxForce);
         touches.push_back(touch);
     }
-    dispatch(EventCode::MOVED, std::move(touches));
+    dispatch(EventCode::MOVED, touches);
 }
 
 void TouchInput::handleTouchesEnd(std::initializer_list<Contact> contacts) {
@@ -99,8 +102,7 @@ void TouchInput::handleTouchesCancel(std::initializer_list<Contact> contacts) {
 }
 
 void TouchInput::finish(std::initializer_list<Contact> contacts, EventCode code) {
-    std::vector<RefPtr<Touch>> ended;
-    std::vector<Touch*> touches;
+    Touches touches;
     for (const Contact& contact : contacts) {
         Slot* slot = findSlot(contact.id);
         if (!slot) continue;
@@ -110,10 +112,9 @@ void TouchInput::finish(std::initializer_list<Contact> contacts, EventCode code)
         // The filters hear of the end but can't prevent it: the finger is gone.
         passesFilters(EventCode::ENDED, touch->getID(), point, {contact.id, contact.point});
         touch->setTouchInfo(touch->getID(), point.x, point.y);
-        ended.push_back(touch);
         touches.push_back(touch);
     }
-    dispatch(code, std::move(touches));
+    dispatch(code, touches);
 }
 
 void TouchInput::sendSimulateTouchEvent(int type, int index, float x, float y) {

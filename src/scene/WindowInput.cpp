@@ -57,8 +57,10 @@ static void dispatchMouse(MouseEventType type, Vec2 point, int button, Vec2 scro
     event.setScrollData(scroll.x, scroll.y);
     if (const GLView* view = director().getOpenGLView()) {
         const Rect& viewPort = view->getViewPortRect();
+        // A game that has set no design resolution has no viewport: it fills the window.
+        const float height = viewPort.equals(Rect::ZERO) ? view->getFrameSize().height : viewPort.getMaxY();
         event.setCursorPosition((point.x - viewPort.getMinX()) / view->getScaleX(),
-                                (viewPort.getMaxY() - point.y) / view->getScaleY());
+                                (height - point.y) / view->getScaleY());
     }
     director().getEventDispatcher()->dispatchEvent(&event);
 }

@@ -5,6 +5,7 @@
 
 using testing::ContainsRegex;
 using testing::HasSubstr;
+using testing::Not;
 
 TEST(Events, ReachTheScriptsThatTakeThem) {
     GameRun game(R"(
@@ -62,4 +63,82 @@ TEST(Events, ReachTheScriptsThatTakeThem) {
     EXPECT_TRUE(game.waitFor("key 0 124"));
     EXPECT_THAT(game.log(), HasSubstr("key 1 124"));
     game.stop();
+}
+
+TEST(Events, ListenersMayTakeAwayWhatIsBeingDelivered) {
+    GameRun game(R"(
+        import C_sys, posix
+        from C_object import *
+        director = CDisplayLinkDirector.GetInstance()
+        cards = []
+
+        class Card(CLayerColor):
+            def OnTouchBegan(self, touch, event):
+                print 'card', self.GetTag(), 'of', len(cards)
+                self.deed()
+                return False
+
+        class Farewell(object):
+            def __init__(self, deed): self.deed = deed
+            def __call__(self, *given): pass
+            def __del__(self): self.deed()
+
+        def endTheTouch():
+            director.GetOpenGLView().SendSimulateTouchEvent(2, 0, 1, 1)
+
+        def dropTwoCards():
+            del cards[1:3]
+
+        def dropListeners():
+            while listeners: director.RemoveEventListener(listeners.pop())
+
+        def dropTheScene():
+            global scene
+            node = CNode()
+            scene.AddChild(node)
+            node.CreatePyCommand(Farewell(lambda: scene.RemoveChild(node, True)), 100)
+            node.Destroy()
+            del cards[:]
+            scene = CScene()
+            director.ReplaceScene(scene)
+
+        def mouse(event, kind, given):
+            if kind == 2: print 'button up', given
+            if kind == 4:
+                print 'wheel', given
+                open('restarted', 'w').close()
+                C_sys.RestartGame()
+
+        def Start():
+            global scene, listeners
+            scene = CScene()
+            for tag, deed in enumerate((dropTheScene, None, dropTwoCards, dropListeners, endTheTouch)):
+                cards.append(Card(255, 0, 0, 255, 100, 100))
+                cards[-1].deed = deed
+                cards[-1].SetTag(tag)
+                cards[-1].SetTouchEnabled(True)
+                scene.AddChild(cards[-1])
+            director.RunWithScene(scene)
+            listeners = [CEventListener(8, Farewell(lambda: director.DispatchCustomEvent('gone', None)), 'any')
+                         for i in range(3)]
+            for listener in listeners + [CEventListener(4, mouse)]:
+                director.AddEventListenerWithFixPriority(listener, 1)
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if frames == 2: print 'ready again' if posix.access('restarted', 0) else 'ready'
+            return 0
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    game.click(50, 200);
+    ASSERT_TRUE(game.waitFor("button up [0, 50.0, 40.0]"));
+    EXPECT_THAT(game.log(), ContainsRegex("card 4 of 5.*card 3 of 5.*card 2 of 5.*card 0 of 3"));
+    game.click(50, 200, 4);
+    ASSERT_TRUE(game.waitFor("wheel [-1, 50.0, 40.0, 0.0, -1.0]"));
+    EXPECT_TRUE(game.waitFor("ready again"));
+    game.stop();
+    EXPECT_THAT(game.log(), Not(ContainsRegex("card 1|ERROR|Error")));
 }

@@ -7,6 +7,7 @@
 #include "scene/Director.h"
 #include "scene/EventCustom.h"
 #include "scene/EventListenerCustom.h"
+#include "scene/EventListenerKeyboard.h"
 #include "scene/EventListenerTouch.h"
 #include "scene/EventTouch.h"
 #include "scene/Scene.h"
@@ -86,6 +87,7 @@ TEST_F(EventDispatcherTest, TouchesReachTheFrontmostFirst) {
     listen(behindFront, 'c');
     listen(top, 'a');
     EXPECT_EQ(send(Code::BEGAN), "abcd");
+    send(Code::BEGAN);  // By now nothing waits to be sorted.
     scene->reorderChild(back, 5);
     EXPECT_EQ(send(Code::BEGAN), "adbc");
     front->setVisible(false);
@@ -138,6 +140,9 @@ TEST_F(EventDispatcherTest, AClaimLastsAsLongAsItsTouch) {
     dispatcher->setEnabled(true);
     send(Code::BEGAN);
     EXPECT_EQ(send(Code::MOVED), "") << "a new touch, which nobody claimed";
+    taker->onTouchBegan = [](Touch*, Event*) { return true; };
+    send(Code::BEGAN);
+    EXPECT_EQ(send(Code::ENDED), "aa") << "as many ends as beginnings";
 }
 
 TEST_F(EventDispatcherTest, ListenersRestWithTheirNode) {
@@ -201,4 +206,12 @@ TEST_F(EventDispatcherTest, RefusesWhatCantBeOrdered) {
     dispatcher->addEventListenerWithFixedPriority(listener, 2);
     EXPECT_EQ(send("x"), "a");
     EXPECT_FALSE(dispatcher->addCustomEventListener("x", nullptr)->isRegistered());
+}
+
+TEST_F(EventDispatcherTest, CustomEventsCantPassForInput) {
+    EXPECT_FALSE(listenTo("__cc_touch_one_by_one", 1, [](EventCustom*) {})->isRegistered());
+    auto* keys = EventListenerKeyboard::create();
+    keys->onKeyPressed = keys->onKeyReleased = [&](KeyCode, Event*) { log += 'k'; };
+    dispatcher->addEventListenerWithFixedPriority(keys, 1);
+    EXPECT_EQ(send("__cc_keyboard"), "");
 }
