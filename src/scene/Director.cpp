@@ -228,7 +228,9 @@ void Director::updateWithoutDrawing() {
 void Director::renderSceneAndSwapBuffer() {
     _renderer->clear();
     pushMatrix(MATRIX_STACK_MODELVIEW);
+    _renderer->drawnBatches = _renderer->drawnVertices = 0;
     if (_runningScene) _runningScene->render(_renderer.get());
+    if (_displayStats) showStatistics();
     _renderer->render(false);
     popMatrix(MATRIX_STACK_MODELVIEW);
     showFrame();
