@@ -66,6 +66,7 @@ void reapplyBlendFunc() {
 }
 
 void bindTexture2D(unsigned texture) {
+    activeTexture(GL_TEXTURE0);
     bindTextureN(0, texture, GL_TEXTURE_2D);
 }
 
@@ -135,7 +136,7 @@ static bool texturesMatchGL() {
         const unsigned texture = cache.textures[unit];
         if (texture == UNKNOWN) continue;
         glActiveTexture(GL_TEXTURE0 + unit);
-        if (texture == getGLInteger(GL_TEXTURE_BINDING_CUBE_MAP)) continue;
+        if (texture != 0 && texture == getGLInteger(GL_TEXTURE_BINDING_CUBE_MAP)) continue;
         same &= sameInGL("bound texture", texture, getGLInteger(GL_TEXTURE_BINDING_2D));
     }
     glActiveTexture(activeUnit);

@@ -17,6 +17,8 @@ void deleteProgram(unsigned program);
 void blendFunc(unsigned source, unsigned destination);
 void reapplyBlendFunc();
 
+/// On unit 0, which is the active one afterwards even if it had the texture already: GL calls that change or read "the
+/// bound texture" mean this one.
 void bindTexture2D(unsigned texture);
 void bindTexture2DN(unsigned unit, unsigned texture);
 /// The target is GL_TEXTURE_2D or GL_TEXTURE_CUBE_MAP.

@@ -54,9 +54,23 @@ TEST_P(GLStateCacheTest, TexturesReachGLOnceAndOnTheirUnit) {
     GLStateCache::bindTexture2D(first->getName());
     EXPECT_EQ(boundTexture(), first->getName());
 
+    GLStateCache::bindTexture2D(0);
+    glBindTexture(GL_TEXTURE_2D, first->getName());
+    EXPECT_FALSE(GLStateCache::matchesGL());
+    GLStateCache::forgetTexture(0);
+
     // There are more units than the cache remembers.
     GLStateCache::bindTexture2DN(20, second->getName());
     EXPECT_EQ(boundTexture(), second->getName());
+}
+
+TEST_P(GLStateCacheTest, ATextureIsChangedWhileAnotherUnitWasUsedLast) {
+    const auto other = makeTexture(1, 1, {0x0000FFFF}), changed = makeTexture(1, 1, {0x000000FF});
+    GLStateCache::bindTexture2DN(1, other->getName());
+    const uint8_t red[] = {255, 0, 0, 255};
+    changed->updateWithData(red, 0, 0, 1, 1);
+    EXPECT_EQ(other->getPixel(0, 0), Color4B::BLUE);
+    EXPECT_EQ(changed->getPixel(0, 0), Color4B::RED);
 }
 
 TEST_P(GLStateCacheTest, ADeletedNameIsBoundAgainWhenGLReusesIt) {
