@@ -11,6 +11,7 @@
 #include "renderer/QuadCommand.h"
 #include "renderer/RenderState.h"
 #include "renderer/TextureAtlas.h"
+#include "renderer/gl.h"
 
 using namespace engine;
 
@@ -149,6 +150,22 @@ TEST_F(RendererTest, AGroupLeavesTheStateAroundItAlone) {
     EXPECT_TRUE(depthTest);
     EXPECT_TRUE(defaultDepthTest);
 }
+
+#ifndef NDEBUG
+TEST_F(RendererTest, DebugBuildsNoticeStateThatChangedBehindTheMirror) {
+    // The next group's command hides the traces, so only a look after each group finds them.
+    CustomCommand culprit, helper;
+    culprit.init(-1);
+    culprit.func = [] { glDisable(GL_BLEND); };
+    helper.init(0);
+    helper.func = [] { glEnable(GL_BLEND); };
+    renderer.addCommand(&culprit);
+    renderer.addCommand(&helper);
+    testing::internal::CaptureStdout();
+    renderer.render(false);
+    EXPECT_NE(testing::internal::GetCapturedStdout().find("GL state: blending is 0x0, not 0x1"), std::string::npos);
+}
+#endif
 
 TEST_F(RendererTest, ThirtyTwoThousandVerticesAreNoLimit) {
     std::vector<TexturedQuad> many(20000, quadAt(0, 0, 1, Color4B::RED));

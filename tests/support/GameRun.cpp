@@ -76,6 +76,8 @@ GameRun::GameRun(const std::string& mainScript) {
 GameRun::~GameRun() {
     end(_process, SIGKILL);
     end(_displayProcess, SIGTERM);  // It has its display's lock to clean up.
+    // Debug builds compare the engine's picture of GL with GL itself, in whatever a game draws.
+    EXPECT_EQ(log().find("GL state: "), std::string::npos);
     if (testing::Test::HasFailure()) std::fprintf(stderr, "The game's log:\n%s\n", log().c_str());
     std::error_code error;
     fs::remove_all(_folder, error);
