@@ -58,7 +58,7 @@ vec3 specular = vec3(pow(max(facing, 0.0), u_specPower) * u_specIntensity);
 #ifdef USE_SPECULAR_TEX
 specular *= texture2D(u_specularTex, v_texCoord).rgb;
 #endif
-combinedColor.rgb += lightColor * attenuation * (max(dot(normal, toLight), 0.0) + specular);
+combinedColor.rgb += attenuation * (lightColor * max(dot(normal, toLight), 0.0) + specular);
 )";
 
 std::string forLight(std::string code, int light) {

@@ -8,7 +8,7 @@ namespace engine {
 void InsertShaderCode(std::string& text, const std::string& code, const std::string& marker);
 
 /// Writes the code of every light into the two texts of a lit program. The counts of directional, point and spot lights
-/// take a byte each, from the lowest on. The very first light also gives a highlight where USE_SPECULAR is defined.
+/// take a byte each, from the lowest on. The very first light gives a white highlight where USE_SPECULAR is defined.
 ///
 /// The texts mark the places by anchors, lines such as "#ifdef DIR_LIGHT_0_END" with an "#endif" right after: in the
 /// fragment text DIR_, PT_ and SPOT_ with LIGHT_0_END and LIGHT_N_END, in the vertex text PT_ and SPOT_LIGHT_N_END.

@@ -53,7 +53,7 @@ void setPalette(GLProgramState& state, int useTemplate, int mode) {
     state.setUniformMat4("u_T_ColorR", Mat4(0, 1, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0));
     state.setUniformMat4("u_T_ColorG", Mat4(0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 0));
     state.setUniformMat4("u_T_ColorB", Mat4(1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0.1f, 0, 0, 0));
-    state.setUniformVec4("u_sePos", Vec4(0, 0, 1, 1));
+    state.setUniformVec4("u_sePos", Vec4(0, 0, 0.4f, 1));
     state.setUniformInt("u_USE_T_Color", useTemplate);
     state.setUniformInt("u_MODE", mode);
 }
@@ -93,6 +93,8 @@ const Case cases[] = {
     {ProgramKey::HSL, CAMERA, {0, 0, 0.25f, 0.8f}, [](auto& s) { setHSL(s, -1 / 3.f, 0, 0); }, 0xFF0000FF},
     {ProgramKey::HSL, CAMERA, C * 0.5f + Vec4(0, 0, 0, 0.4f), [](auto& s) { setHSL(s, 0, -1, 0); }, 0xFF0000FF},
     {ProgramKey::HSL, CAMERA, multiply({0.7f, 0.3f, 0.3f, 1}, C), [](auto& s) { setHSL(s, 0, 0.5f, 0); }, 0x996666FF},
+    {ProgramKey::HSL, CAMERA, multiply({1, 0, 0, 1}, C), [](auto& s) { setHSL(s, 0, 0.9f, 0); }, 0x996666FF},
+    {ProgramKey::HSL, CAMERA, multiply({0.85f, 0.55f, 0.4f, T.w}, C), [](auto& s) { setHSL(s, 0, 0, 0.5f); }},
     {ProgramKey::HSL, CAMERA, multiply({1, 0.5f, 0.5f, 1}, C), [](auto& s) { setHSL(s, 0, 0, 0.5f); }, 0xFF0000FF},
     {ProgramKey::HSL, CAMERA, multiply({0.5f, 0, 0, 1}, C), [](auto& s) { setHSL(s, 0, 0, -0.5f); }, 0xFF0000FF},
     {ProgramKey::BLUR, CAMERA, multiply({T.x, T.y, T.z, 0.6f}, C), [](auto& s) { s.setUniformInt("u_isETC", 1); }},
@@ -101,6 +103,16 @@ const Case cases[] = {
     {ProgramKey::TEMPLATE_COLOR, CAMERA, multiply({0.8f, 0, 0, T.w}, C), [](auto& s) { setPalette(s, 1, 0); }},
     {ProgramKey::TEMPLATE_COLOR, CAMERA, multiply({0.2873f, 0.2873f, 0.2873f, T.w}, C),
      [](auto& s) { setPalette(s, 0, 1); }},
+    {ProgramKey::TEMPLATE_COLOR, CAMERA, multiply({0.6f, 0.3f, 1, T.w}, C),
+     [](auto& s) {
+         setPalette(s, 0, 2);
+         s.setUniformFloat("u_Bloom", 0.5f);
+     }},
+    {ProgramKey::TEMPLATE_COLOR, CAMERA, multiply({0.4f, 0.2f, 0.82f, T.w}, C),
+     [](auto& s) {
+         setPalette(s, 1, 0);
+         s.setUniformVec4("u_sePos", Vec4(0.6f, 0, 1, 1));
+     }},
 };
 
 GLProgramState* newState(const char* key) {
@@ -111,7 +123,7 @@ TEST_F(BuiltInProgramsTest, EachDrawsWhatItsFormulaSays) {
     // Only vertices in the node's own space follow it to the right.
     Mat4 toTheRight;
     Mat4::createTranslation(8, 0, 0, &toTheRight);
-    const auto green = makeTexture(1, 1, {0x00FF00FF});
+    const auto parts = makeTexture(2, 1, {0x00FF00FF, 0xFF0000FF});
 
     std::set<std::string> drawn = {ProgramKey::SKYBOX};
     for (const Case& test : cases) {
@@ -128,7 +140,7 @@ TEST_F(BuiltInProgramsTest, EachDrawsWhatItsFormulaSays) {
         clear();
         drawQuad(8, size, C, [&] {
             GLStateCache::bindTexture2D(picture->getName());
-            GLStateCache::bindTexture2DN(1, green->getName());
+            GLStateCache::bindTexture2DN(1, parts->getName());
             state->apply(toTheRight);
         });
         const int hit = test.space == NODE ? 12 : 4;
@@ -162,20 +174,31 @@ TEST_F(BuiltInProgramsTest, BlurMixesNeighbours) {
 TEST_F(BuiltInProgramsTest, RepeatTilesTheFrame) {
     // The frame is the right half of the picture: red and green above blue and white.
     const auto picture = makeTexture(4, 2, {0, 0, 0x0000FFFF, 0xFFFFFFFF, 0, 0, 0xFF0000FF, 0x00FF00FF});
-    const Vec4 red(1, 0, 0, 1), green(0, 1, 0, 1), blue(0, 0, 1, 1);
+    const Vec4 none, red(1, 0, 0, 1), green(0, 1, 0, 1), blue(0, 0, 1, 1), white(1, 1, 1, 1);
+    // What the quad's last tile shows at its bottom left, bottom right and top left. Up in the node is down in the
+    // picture; a direction that doesn't repeat keeps the quad's own coordinates.
+    const struct {
+        int type, rotated;
+        Vec4 frame, corner, right, above;
+    } tilings[] = {
+        {2, 0, {0.5f, 0, 0.5f, 1}, red, green, blue},   {2, 1, {0.5f, 0, 1, 0.5f}, blue, red, white},
+        {0, 0, {0, 0, 1, 1}, none, red, none},          {1, 0, {0.5f, 0, 0.5f, 1}, red, green, blue},
+        {0, 1, {0.5f, 0, 1, 0.5f}, blue, green, blue},  {1, 1, {0, 0, 1, 1}, none, none, red},
+    };
     GLProgramState* state = newState(ProgramKey::REPEAT);
-    state->setUniformVec4("u_texCoords", Vec4(0.5f, 0, 0.5f, 1));
     state->setUniformVec2("u_contentSize", Vec2(8, 8));
-    state->setUniformInt("u_repeatType", 2);
-    drawQuad(size, size, Vec4::ONE, [&] {
-        GLStateCache::bindTexture2D(picture->getName());
-        state->apply(Mat4::IDENTITY);
-    });
-    for (int tile : {0, 8}) {
-        // Up in the node is down in the picture.
-        EXPECT_TRUE(sameColor(pixel(tile + 1, tile + 1), red));
-        EXPECT_TRUE(sameColor(pixel(tile + 5, tile + 1), green));
-        EXPECT_TRUE(sameColor(pixel(tile + 1, tile + 5), blue));
+    for (const auto& tiling : tilings) {
+        SCOPED_TRACE(testing::Message() << tiling.type << " " << tiling.rotated);
+        state->setUniformVec4("u_texCoords", tiling.frame);
+        state->setUniformInt("u_repeatType", tiling.type);
+        state->setUniformInt("u_isTexRotated", tiling.rotated);
+        drawQuad(size, size, Vec4::ONE, [&] {
+            GLStateCache::bindTexture2D(picture->getName());
+            state->apply(Mat4::IDENTITY);
+        });
+        EXPECT_TRUE(sameColor(pixel(9, 9), tiling.corner));
+        EXPECT_TRUE(sameColor(pixel(13, 9), tiling.right));
+        EXPECT_TRUE(sameColor(pixel(9, 13), tiling.above));
     }
 }
 

@@ -157,12 +157,12 @@ TEST_F(GLProgramTest, LightCodeFitsIntoLitTexts) {
 #endif
             gl_FragColor = combinedColor;
         })";
-    // A red light of each kind shines straight on the quad; a second one is half as bright. The highlight of a light
-    // from behind the eye is as strong as the light itself.
+    // A red light of each kind shines straight on the quad; a second one is half as bright. Highlights are white.
     const struct {
         unsigned counts;
         const char* defines;
         float red;
+        float highlight = 0;
     } cases[] = {
         {0x000000, "", 0},
         {0x000001, "", 0.2f},
@@ -170,11 +170,11 @@ TEST_F(GLProgramTest, LightCodeFitsIntoLitTexts) {
         {0x000100, "", 0.2f},
         {0x020000, "", 0.3f},
         {0x020202, "", 0.9f},
-        {0x000001, "USE_SPECULAR", 0.4f},
-        {0x000001, "USE_SPECULAR;OLD_PHONG", 0.4f},
-        {0x000100, "USE_SPECULAR", 0.4f},
+        {0x000001, "USE_SPECULAR", 0.2f, 0.1f},
+        {0x000001, "USE_SPECULAR;OLD_PHONG", 0.2f, 0.1f},
+        {0x000100, "USE_SPECULAR", 0.2f, 0.1f},
         {0x010000, "USE_SPECULAR;USE_SPECULAR_TEX", 0.2f},
-        {0x020202, "USE_SPECULAR", 1.1f},
+        {0x020202, "USE_SPECULAR", 0.9f, 0.1f},
     };
     const auto black = makeTexture(1, 1, {0x000000FF});
     for (const auto& test : cases) {
@@ -199,14 +199,14 @@ TEST_F(GLProgramTest, LightCodeFitsIntoLitTexts) {
         }
         program->setUniformLocationWith3f(program->getUniformLocation("u_eyeWorldPos"), 0, 0, 1);
         set("u_specPower", {8});
-        set("u_specIntensity", {1});
+        set("u_specIntensity", {0.1f});
         clear();
         drawQuad(size, size, Vec4::ONE, [&] {
             GLStateCache::bindTexture2D(black->getName());
             program->use();
             program->setUniformsForBuiltins();
         });
-        EXPECT_TRUE(sameColor(pixel(8, 8), {std::min(test.red, 1.0f), 0, 0, 1}));
+        EXPECT_TRUE(sameColor(pixel(8, 8), {test.red + test.highlight, test.highlight, test.highlight, 1}));
     }
 }
 
