@@ -60,17 +60,25 @@ bool FrameBuffer::attachRenderTarget(RenderTargetBase* target) {
     if (!drawsDepthsAlone()) return true;
 
     // Not every card can do this, and who wants shadows must know at once.
-    const unsigned binding = getGLInteger(GL_FRAMEBUFFER_BINDING);
-    bindFBO(_name);
-    attachTargets();
-    const bool works = isComplete();
-    bindFBO(binding);
-    _attachPending = !works;
-    if (works) return true;
-    log("Could not bind depth texture to framebuffer!");
+    _attachPending = !attachDepthTextureNow();
+    if (!_attachPending) return true;
     Configuration::getInstance()->setSupportsOESDepthTexture(false);
     _renderTarget = former;
     return false;
+}
+
+bool FrameBuffer::attachDepthTextureNow() {
+    checkGLError();
+    glGetError();  // What others have left behind must not switch depth textures off.
+    const unsigned binding = getGLInteger(GL_FRAMEBUFFER_BINDING);
+    bindFBO(_name);
+    attachTargets();
+    const bool complete = isComplete();
+    const unsigned error = glGetError();
+    bindFBO(binding);
+    if (!complete) log("Could not bind depth texture to framebuffer!");
+    if (error) log("ERROR:Bind DEPTH_ATTACHMENT error!:0x%04X", error);
+    return complete && !error;
 }
 
 void FrameBuffer::attachDepthStencilTarget(RenderTargetDepthStencil* target) {

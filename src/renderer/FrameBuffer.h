@@ -49,6 +49,7 @@ private:
     FrameBuffer(uint8_t id, unsigned width, unsigned height) : _id(id), _width(width), _height(height) {}
     bool fits(const RenderTargetBase& target) const;
     bool drawsDepthsAlone() const;
+    bool attachDepthTextureNow();
     void attachTargets();
     void attachDepthStencil();
 

@@ -269,11 +269,11 @@ const VertexAttrib* GLProgram::getVertexAttrib(const std::string& name) const {
 }
 
 int GLProgram::getUniformLocation(const std::string& name) const {
-    return glGetUniformLocation(_program, name.c_str());
+    return _program ? glGetUniformLocation(_program, name.c_str()) : -1;
 }
 
 int GLProgram::getAttribLocation(const std::string& name) const {
-    return glGetAttribLocation(_program, name.c_str());
+    return _program ? glGetAttribLocation(_program, name.c_str()) : -1;
 }
 
 // --- Before a draw ---

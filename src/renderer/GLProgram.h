@@ -99,6 +99,7 @@ public:
     const VertexAttrib* getVertexAttrib(const std::string& name) const;
     const std::unordered_map<std::string, Uniform>& getUniforms() const { return _uniforms; }
     const std::unordered_map<std::string, VertexAttrib>& getVertexAttribs() const { return _vertexAttribs; }
+    // These ask GL; -1 for an unknown name.
     int getUniformLocation(const std::string& name) const;
     int getAttribLocation(const std::string& name) const;
 

@@ -13,7 +13,7 @@ Material::Material() {
 }
 
 Material::~Material() {
-    for (Technique* technique : _techniques) technique->setParent(nullptr);
+    for (Technique* technique : _techniques) disown(*technique);
 }
 
 Material* Material::createWithGLStateProgram(GLProgramState* programState) {
@@ -95,7 +95,7 @@ void Material::addTechnique(Technique* technique) {
 void Material::removeTechnique(Technique* technique) {
     const ssize_t index = _techniques.getIndex(technique);
     if (index < 0) return;
-    technique->setParent(nullptr);
+    disown(*technique);
     const bool wasCurrent = technique == _currentTechnique;
     _techniques.erase(index);
     if (wasCurrent) _currentTechnique = getTechniqueByName("");

@@ -155,9 +155,10 @@ uint32_t MeshCommand::pointAttributes() const {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
     _programState->applyAttributes(false);
     uint32_t mask = _programState->getVertexAttribsFlags();
+    if (!_perVertexMatrix) return mask;
 
     const int matrix = _programState->getAttribLocation(GLProgram::slotNames[GLProgram::SLOT_INSTANCE_MATRIX]);
-    if (!_perVertexMatrix || matrix < 0) return mask;
+    if (matrix < 0) return mask;
     glBindBuffer(GL_ARRAY_BUFFER, _instanceMatrixBuffer);
     for (int column = 0; column < 4; ++column) {
         const void* offset = reinterpret_cast<const void*>(column * sizeof(Vec4));

@@ -256,6 +256,10 @@ void RenderState::setParent(RenderState* parent) {
     _changedAt = nextChange();
 }
 
+void RenderState::disown(RenderState& child) const {
+    if (child._parent == this) child.setParent(nullptr);
+}
+
 void RenderState::cloneInto(RenderState* target) const {
     if (_stateBlock && target->_stateBlock) {
         target->_stateBlock->copy(*_stateBlock, ~0u);

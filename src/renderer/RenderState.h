@@ -129,6 +129,8 @@ protected:
     RenderState();
     /// States, texture, name and parent.
     void cloneInto(RenderState* target) const;
+    /// Clears the link of one that this no longer holds, unless it has gone on to another parent.
+    void disown(RenderState& child) const;
 
 private:
     void resolve();

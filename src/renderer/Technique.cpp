@@ -18,9 +18,7 @@ Technique* Technique::createWithGLProgramState(Material* material, GLProgramStat
 }
 
 Technique::~Technique() {
-    for (Pass* pass : _passes) {
-        if (pass->getParent() == this) pass->setParent(nullptr);
-    }
+    for (Pass* pass : _passes) disown(*pass);
 }
 
 Technique* Technique::clone() const {

@@ -27,7 +27,8 @@ static constexpr GLWord minFilters[] = {
 
 static void readRenderState(Properties& properties, RenderState& state) {
     while (const char* key = properties.getNextProperty()) {
-        state.getStateBlock()->setState(key, properties.getString());
+        // A variable that nobody has set is no value.
+        if (const char* value = properties.getString()) state.getStateBlock()->setState(key, value);
     }
 }
 
@@ -56,7 +57,7 @@ static void readUniform(const Properties& properties, const char* name, GLProgra
             return state.setUniformMat4(name, value);
         }
         default:
-            return state.setParameterAutoBinding(name, properties.getString(name));
+            if (const char* binding = properties.getString(name)) state.setParameterAutoBinding(name, binding);
     }
 }
 

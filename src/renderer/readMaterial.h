@@ -7,22 +7,26 @@ class Properties;
 
 /// Gives a new material what its block in a material file says:
 ///
-///     material glass
-///     {
-///         renderState { blendSrc = ONE }      // for every technique
-///         technique plain
-///         {
-///             pass
-///             {
-///                 shader
-///                 {
+///     material glass {
+///         // For every technique.
+///         renderState {
+///             blendSrc = ONE
+///         }
+///         technique plain {
+///             pass {
+///                 shader {
 ///                     vertexShader = glass.vert
 ///                     fragmentShader = glass.frag
 ///                     defines = TINTED
-///                     u_strength = 0.5         // any other name is a uniform's
-///                     sampler u_frost { path = frost.png }
+///                     // Any other name is a uniform's.
+///                     u_strength = 0.5
+///                     sampler u_frost {
+///                         path = frost.png
+///                     }
 ///                 }
-///                 renderState { cullFace = true }
+///                 renderState {
+///                     cullFace = true
+///                 }
 ///             }
 ///         }
 ///     }

@@ -4,6 +4,7 @@
 #include "DrawTest.h"
 #include "base/AutoreleasePool.h"
 #include "base/Configuration.h"
+#include "base/DeleteQueue.h"
 #include "math/BlendFunc.h"
 #include "math/Mat4.h"
 #include "renderer/GLProgramState.h"
@@ -240,6 +241,25 @@ TEST_P(MeshTest, MaterialsKeepOneTechniqueCurrent) {
     EXPECT_TRUE(Material::createWithProperties(nullptr)->isPlaceholder());
 }
 
+TEST_P(MeshTest, ATechniqueStaysWithTheMaterialItWentTo) {
+    const RefPtr<Material> heir = Material::createWithProperties(nullptr);
+    Material* removing = Material::createWithGLStateProgram(makeState());
+    Material* dying = Material::createWithGLStateProgram(makeState());
+    heir->addTechnique(removing->getTechnique());
+    heir->addTechnique(dying->getTechnique());
+    removing->removeTechnique(removing->getTechnique());
+    PoolManager::getInstance()->getCurrentPool()->clear();
+    DeleteQueue::getInstance().flush();
+    for (const Technique* technique : heir->getTechniques()) EXPECT_EQ(technique->getParent(), heir.get());
+}
+
+TEST_P(MeshTest, AStateWithoutShadersIsNoErrorOfGL) {
+    GLProgramState* container = GLProgramState::create(RefPtr<GLProgram>::adopt(new GLProgram));
+    Material::createWithGLStateProgram(container);
+    EXPECT_EQ(container->getAttribLocation("a_position"), -1);
+    EXPECT_EQ(glGetError(), unsigned(GL_NO_ERROR));
+}
+
 TEST_P(MeshTest, MaterialFilesSayHowToDraw) {
     const std::string& folder = tempFolder();
     std::ofstream(folder + "tint.vert")
@@ -253,9 +273,9 @@ TEST_P(MeshTest, MaterialFilesSayHowToDraw) {
         << "material stone {\n"
         << "technique tinted {\n renderState {\n depthTest = false\n }\n pass {\n"
         << "shader {\n vertexShader = " << folder << "tint.vert\n fragmentShader = " << folder
-        << "tint.frag\n defines = TINT 1.0\n u_factors = 1.0,0.5\n u_blue = 1\n"
+        << "tint.frag\n defines = TINT 1.0\n u_factors = 1.0,0.5\n u_blue = 1\n u_other = ${unknown}\n"
         << "sampler u_stone {\n path = " << folder << "stone.png\n mipmap = TRUE\n wrapS = repeat\n }\n }\n"
-        << "renderState {\n cullFace = true\n }\n"
+        << "renderState {\n cullFace = true\n blend = ${unknown}\n }\n"
         << "other {\n }\n renderState {\n blend = false\n }\n }\n }\n"
         << "technique second {\n }\n }\n";
     Material* material = Material::createWithFilename(folder + "stone.material");
