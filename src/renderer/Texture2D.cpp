@@ -17,6 +17,7 @@
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 #include "renderer/pixels.h"
+#include "renderer/uploadLevel.h"
 
 namespace engine {
 
@@ -79,27 +80,6 @@ static bool isTooShort(std::span<const MipmapInfo> levels, const PixelFormatInfo
     return false;
 }
 
-static bool uploadLevel(const MipmapInfo& level, int index, const PixelFormatInfo& info, int width, int height) {
-    if (info.compressed) {
-        glCompressedTexImage2D(GL_TEXTURE_2D, index, info.internalFormat, width, height, 0, level.length,
-                               level.address);
-    } else {
-        glTexImage2D(GL_TEXTURE_2D, index, info.internalFormat, width, height, 0, info.format, info.type,
-                     level.address);
-    }
-    const unsigned error = glGetError();
-    if (error == GL_NO_ERROR) return true;
-    if (info.compressed) {
-        GetGLErrorAndFormatPrint(
-            "Engine: glError: 0x%04X : Texture2D Error uploading compressed texture level: %u, w:%d,h:%d", error, index,
-            width, height);
-    } else {
-        GetGLErrorAndFormatPrint("Engine: glError: 0x%04X: Texture2D Error texImage mipmap level: %u, w:%d,h:%d", error,
-                                 index, width, height);
-    }
-    return false;
-}
-
 bool Texture2D::fail(Error error) {
     _errorCode = error;
     return false;
@@ -122,7 +102,7 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> levels, PixelFormat 
     int width = pixelsWide, height = pixelsHigh, index = 0;
     bool uploaded = true;
     for (const MipmapInfo& level : levels) {
-        uploaded &= uploadLevel(level, index++, *info, width, height);
+        uploaded &= uploadLevel(GL_TEXTURE_2D, level, index++, *info, width, height);
         width = halfSide(width);
         height = halfSide(height);
     }

@@ -9,7 +9,7 @@
 #include "math/Vec4.h"
 #include "renderer/GLProgram.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/Texture2D.h"
+#include "renderer/TextureCube.h"
 #include "renderer/gl.h"
 
 namespace engine {
@@ -130,21 +130,30 @@ void UniformValue::apply(GLProgram* program) const {
             return program->setUniformLocationWithMatrix4fv(location, _floats, 1);
         case GL_SAMPLER_2D:
         case GL_SAMPLER_2D_SHADOW:
-            return applyTexture(program, GL_TEXTURE_2D);
+            return applyTexture(program);
         case GL_SAMPLER_CUBE:
-            return applyTexture(program, GL_TEXTURE_CUBE_MAP);
+            return applyCube(program);
     }
 }
 
-void UniformValue::applyTexture(GLProgram* program, unsigned target) const {
-    const bool isTexture = _kind == Kind::TEXTURE;
-    program->setUniformLocationWith1i(_uniform->location, isTexture ? _int : 0);
-    if (!isTexture || !_texture) {
-        logDebugError("ERROR:shader have not set texture uniform:%s!", _uniform->name.c_str());
-        return;
-    }
+static void logMissingTexture(const Uniform& sampler) {
+    logDebugError("ERROR:shader have not set texture uniform:%s!", sampler.name.c_str());
+}
+
+void UniformValue::applyTexture(GLProgram* program) const {
+    program->setUniformLocationWith1i(_uniform->location, _kind == Kind::TEXTURE ? _int : 0);
+    if (!_texture) return logMissingTexture(*_uniform);
     // The name is read now: a texture may have been loaded anew.
-    GLStateCache::bindTextureN(_int, _texture->getName(), target);
+    GLStateCache::bindTexture2DN(_int, _texture->getName());
+}
+
+void UniformValue::applyCube(GLProgram* program) const {
+    // GL refuses the whole draw when a cube sampler shares its unit with a flat one, as with "CC_Texture0".
+    constexpr int spareUnit = 15;
+    const auto* cube = dynamic_cast<const TextureCube*>(_texture.get());
+    program->setUniformLocationWith1i(_uniform->location, cube ? _int : spareUnit);
+    if (!cube) return logMissingTexture(*_uniform);
+    GLStateCache::bindTextureN(_int, cube->getCubeName(), GL_TEXTURE_CUBE_MAP);
 }
 
 }  // namespace engine

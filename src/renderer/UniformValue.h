@@ -59,7 +59,8 @@ private:
     void become(Kind kind);
     void setFloats(const float* values, int count);
     void setArray(int count, const float* values);
-    void applyTexture(GLProgram* program, unsigned target) const;
+    void applyTexture(GLProgram* program) const;
+    void applyCube(GLProgram* program) const;
 
     const Uniform* _uniform = nullptr;
     Kind _kind = Kind::FLOATS;

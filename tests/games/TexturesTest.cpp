@@ -150,3 +150,32 @@ TEST(Textures, DontCallScriptsThatHaveEnded) {
     EXPECT_EQ(game.status(), 0);
     EXPECT_THAT(game.log(), Not(HasSubstr("Error")));
 }
+
+TEST(Textures, ACubeIsMadeOfSixFiles) {
+    GameRun game(R"(
+        from C_object import *
+
+        def Start():
+            faces = ['a.png'] * 6
+            cube = CTextureCube(*faces, pixelFormat=6)
+            print 'cube', cube.GetID() > 0, CShaderState().SetUniformTexture('u_Env', cube), hasattr(cube, 'GetPixel')
+            print 'format afterwards', CTextureCache.GetInstance().AddImage('a.png').GetPixel(0, 0)
+            empty = CTextureCube(*faces[:5] + ['missing.png'])
+            print 'without a face', empty.GetID()
+            try:
+                CTextureCube(*faces[:5])
+            except TypeError:
+                print 'five are too few'
+            CDisplayLinkDirector.GetInstance().RunWithScene(CScene())
+
+        def Loop(time):
+            return True
+    )");
+    game.resource("Resources/a.png", Picture{2, 2, std::vector<uint32_t>(4, 0xFF8000)}.png());
+    game.run();
+    EXPECT_EQ(game.status(), 0);
+    for (const char* line : {"cube True None False\n", "format afterwards (255, 128, 0, 255)\n",
+                             "Failed initWithImageFile name:missing.png", "without a face 0\n", "five are too few\n"}) {
+        EXPECT_THAT(game.log(), HasSubstr(line));
+    }
+}

@@ -33,7 +33,8 @@ protected:
         state = GLProgramState::getOrCreateWithGLProgramName(ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP);
     }
 
-    QuadCommand& add(const TexturedQuad& quad, float order = 0, const BlendFunc& blend = BlendFunc::ALPHA_PREMULTIPLIED) {
+    QuadCommand& add(const TexturedQuad& quad, float order = 0,
+                     const BlendFunc& blend = BlendFunc::ALPHA_PREMULTIPLIED) {
         quads.push_back(quad);
         QuadCommand& command = commands.emplace_back();
         command.init(order, white->getName(), state, blend, &quads.back(), 1, Mat4::IDENTITY);
