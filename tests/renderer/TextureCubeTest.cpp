@@ -7,7 +7,6 @@
 #include "renderer/GLStateCache.h"
 #include "renderer/Image.h"
 #include "renderer/ProgramKey.h"
-#include "support/Picture.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
@@ -16,23 +15,20 @@ namespace {
 
 class TextureCubeTest : public DrawTest {
 protected:
-    /// A file without alpha.
-    static std::string face(uint32_t color, int width = 3, int height = 3) {
-        const std::string path = tempFolder() + std::to_string(color) + "-" + std::to_string(width * height) + ".png";
-        Picture{width, height, std::vector<uint32_t>(width * height, color)}.writePng(path);
-        return path;
-    }
-    static std::string faceWithAlpha() {
-        const std::string path = tempFolder() + "alpha.png";
-        const std::vector<unsigned char> pixels(3 * 3 * 4, 0x33);
+    /// A file of one colour; an opaque one has no alpha.
+    static std::string face(const Color4B& color, int width = 3, int height = 3) {
+        static int count = 0;
+        const std::string path = tempFolder() + "face" + std::to_string(++count) + ".png";
+        const std::vector<Color4B> pixels(width * height, color);
         Image image;
-        image.initWithRawData(pixels.data(), pixels.size(), 3, 3, 8, true);
-        image.saveToFile(path, false, 100);
+        image.initWithRawData(&pixels.front().r, pixels.size() * 4, width, height, 8, true);
+        image.saveToFile(path, color.a == 255, 100);
         return path;
     }
+    static std::string faceWithAlpha() { return face({0x33, 0x33, 0x33, 0x33}); }
     static TextureCube* cubeWith(const std::string& lastFace) {
-        return TextureCube::create(face(0xFF0000), face(0x00FF00), face(0x0000FF), face(0xFFFF00), face(0xFF00FF),
-                                   lastFace);
+        return TextureCube::create(face(Color4B::RED), face(Color4B::GREEN), face(Color4B::BLUE), face(Color4B::YELLOW),
+                                   face(Color4B::MAGENTA), lastFace);
     }
 
     /// The colour of the sky in a direction, at half its blue.
@@ -67,7 +63,8 @@ TEST_F(TextureCubeTest, TakesTheDefaultPixelFormat) {
 }
 
 TEST_F(TextureCubeTest, NeedsSixSquaresOfOneSize) {
-    for (const std::string& last : {face(0, 2, 2), face(0, 3, 2), tempFolder() + "missing.png", std::string()}) {
+    for (const std::string& last :
+         {face(Color4B::RED, 2, 2), face(Color4B::RED, 3, 2), tempFolder() + "missing.png", std::string()}) {
         EXPECT_EQ(cubeWith(last), nullptr) << last;
     }
 }
@@ -91,7 +88,7 @@ TEST_F(TextureCubeTest, ASamplerWithoutItsKindOfTextureSpoilsNoDraw) {
     };
     EXPECT_TRUE(sameColor(draw(), {1, 0, 1, 1}));
     state->setUniformTexture("u_cube", white);
-    state->setUniformTexture("u_flat", cubeWith(face(0)));
+    state->setUniformTexture("u_flat", cubeWith(face(Color4B::RED)));
     EXPECT_TRUE(sameColor(draw(), {1, 0, 0, 1}));
 }
 
