@@ -84,7 +84,10 @@ GLProgram* GLProgram::createWithByteArrays(const char* vertexSource, const char*
 GLProgram* GLProgram::createWithFilenames(const std::string& vertexFile, const std::string& fragmentFile,
                                           const std::string& defines) {
     auto* program = new GLProgram;
-    return finish(program, program->initWithFilenames(vertexFile, fragmentFile, defines));
+    program = finish(program, program->initWithFilenames(vertexFile, fragmentFile, defines));
+    // GL's own messages name no file, and a missing one is an empty text to it.
+    if (!program) logError("ERROR:No program from the files %s and %s", vertexFile.c_str(), fragmentFile.c_str());
+    return program;
 }
 
 GLProgram::GLProgram() {

@@ -32,6 +32,7 @@ TEST(ShaderStates, AreMadeFromFilesAndSources) {
             attempt(lambda: create(vertex, 'nonsense'))
             attempt(lambda: create(vertex, fragment, cacheShader=1))
             attempt(lambda: CShaderState(5))
+            CShaderState('tint.vsh', 'missing.fsh')
             attempt(lambda: holder.SetUniformTexture('any', holder))
             attempt(lambda: holder.SetUniformMatrix('any', range(15)))
             CDisplayLinkDirector.GetInstance().RunWithScene(CScene())
@@ -47,7 +48,8 @@ TEST(ShaderStates, AreMadeFromFilesAndSources) {
          {"shared True False\n", "own False\n", "set None None\n", "empty None\n", "holder None None\n", "files None\n",
           "ERROR:CShaderState create failed!", "result None\n", "error ValueError cacheShader needs a cacheKey\n",
           "error Exception ShaderState\n", "error TypeError argument must be CTexture2D, not CShaderState\n",
-          "error TypeError argument must have 16 items, not 15\n"}) {
+          "error TypeError argument must have 16 items, not 15\n",
+          "No program from the files tint.vsh and missing.fsh"}) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
 }
