@@ -188,7 +188,7 @@ bool Texture2D::initWithImage(const Image* image, PixelFormat format) {
     if (width > largest || height > largest) {
         logError("Engine: WARNING: Image (%u x %u) is bigger than the supported %u x %u", width, height, largest,
                  largest);
-        return false;
+        return fail(NO_IMAGE);
     }
     if (image->isCompressed() || image->getNumberOfMipmaps() > 1) {
         if (!initWithMipmaps(image->getMipmaps(), image->getRenderFormat(), width, height)) return false;

@@ -114,6 +114,9 @@ public:
     const std::string& getFilePath() const { return _filePath; }
     /// Why the last attempt that failed did so (Error); 0 when none did.
     int getErrorCode() const { return _errorCode; }
+    /// It is empty, and the picture that it waited for will not come.
+    bool hasFailed() const { return _name == 0 && _errorCode != 0; }
+    void markFailed() { fail(NO_IMAGE); }
 
     // --- How it is sampled. Each filling starts over with the Director's anti-alias setting and without repetition ---
     void setTexParameters(const TexParams& parameters);

@@ -83,6 +83,7 @@ void TextureCache::fillLater(const std::string& path, Texture2D* texture, const 
                        format = options.format](const Image* image) {
         if (!image) {
             logError("Failed initWithImageFile name:%s\n", path.c_str());
+            texture->markFailed();
         } else if (!fillTexture(*texture, *image, format)) {
             logError("Engine: addImageEX asyncLoad: Couldn't create texture in TextureCache err=%d,name:%s\n",
                      texture->getErrorCode(), path.c_str());

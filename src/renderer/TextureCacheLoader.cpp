@@ -108,6 +108,7 @@ Texture2D* TextureCache::takeTexture(const LoadRequest& request) {
     Texture2D* cached = _textures.at(request.path);
     const bool isPlaceholder = cached && cached == request.placeholder;
     if (!request.image) {
+        if (request.placeholder) request.placeholder->markFailed();
         if (cached && !isPlaceholder) return cached;
         if (cached)
             logError("addImageAsyncCallBack: texture should loadSuccess = %s", path);

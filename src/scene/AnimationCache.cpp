@@ -1,5 +1,6 @@
 #include "scene/AnimationCache.h"
 
+#include "base/valueOf.h"
 #include "files/FileUtils.h"
 #include "scene/SpriteFrameCache.h"
 
@@ -15,11 +16,6 @@ AnimationCache* AnimationCache::getInstance() {
 void AnimationCache::destroyInstance() {
     if (instance) instance->release();
     instance = nullptr;
-}
-
-static const Value& valueOf(const ValueMap& map, const char* key) {
-    const auto found = map.find(key);
-    return found == map.end() ? Value::Null : found->second;
 }
 
 /// Frames by name, each for the same time. Null when none of them is known.
@@ -39,7 +35,8 @@ static Animation* readSecondFormat(const ValueMap& description) {
     Vector<AnimationFrame*> frames;
     for (const Value& item : list) {
         const ValueMap& values = item.asValueMap();
-        SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(valueOf(values, "spriteframe").asString());
+        SpriteFrame* frame =
+            SpriteFrameCache::getInstance()->getSpriteFrameByName(valueOf(values, "spriteframe").asString());
         if (!frame) continue;
         frames.pushBack(AnimationFrame::create(frame, valueOf(values, "delayUnits").asFloat(),
                                                valueOf(values, "notification").asValueMap()));

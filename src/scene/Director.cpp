@@ -338,8 +338,9 @@ void Director::addOwnResetSteps() {
     });
     addResetStep(7, [this] { _scriptHooks.clear(); });
     addResetStep(8, [this] {
-        // Textures still loading were for scripts and scenes that are gone by now.
+        // Textures and sheets still loading were for scripts and scenes that are gone by now.
         TextureCache::getInstance()->waitForQuit();
+        SpriteFrameCache::getInstance()->dropLoads();
         stopWorkers();
     });
     addResetStep(11, [] {

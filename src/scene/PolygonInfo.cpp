@@ -8,10 +8,7 @@ PolygonInfo& PolygonInfo::operator=(const PolygonInfo& other) {
     if (this == &other) return *this;
     rect = other.rect;
     filename = other.filename;
-    const Triangles& from = other.triangles;
-    _vertices.assign(from.verts, from.verts + from.vertCount);
-    _indices.assign(from.indices, from.indices + from.indexCount);
-    triangles = {_vertices.data(), _indices.data(), from.vertCount, from.indexCount};
+    setTriangles(other.triangles);
     _mirroredX = other._mirroredX;
     _mirroredY = other._mirroredY;
     return *this;
@@ -23,15 +20,26 @@ void PolygonInfo::setQuad(TexturedQuad* quad) {
     triangles = Triangles::ofQuads(quad, 1);
 }
 
+void PolygonInfo::setTriangles(const Triangles& from) {
+    _vertices.assign(from.verts, from.verts + from.vertCount);
+    _indices.assign(from.indices, from.indices + from.indexCount);
+    pointAtMesh();
+}
+
+void PolygonInfo::pointAtMesh() {
+    triangles = {_vertices.data(), _indices.data(), static_cast<int>(_vertices.size()),
+                 static_cast<int>(_indices.size())};
+    _mirroredX = _mirroredY = false;
+}
+
 bool PolygonInfo::setMesh(std::vector<TexturedVertex> vertices, std::vector<uint16_t> indices) {
     const bool inside =
         std::all_of(indices.begin(), indices.end(), [&](uint16_t index) { return index < vertices.size(); });
     if (!inside || indices.empty() || indices.size() % 3 != 0) return false;
+    if (vertices.size() > maxBatchVertices || indices.size() > maxBatchIndices) return false;
     _vertices = std::move(vertices);
     _indices = std::move(indices);
-    triangles = {_vertices.data(), _indices.data(), static_cast<int>(_vertices.size()),
-                 static_cast<int>(_indices.size())};
-    _mirroredX = _mirroredY = false;
+    pointAtMesh();
     return true;
 }
 
@@ -54,7 +62,7 @@ void PolygonInfo::mirror(bool x, bool y, const Size& size) {
         if (turnY) vertex.position.y = size.height - vertex.position.y;
     }
     if (turnX != turnY) {
-        for (size_t i = 0; i < _indices.size(); i += 3) std::swap(_indices[i], _indices[i + 2]);
+        for (size_t i = 0; i + 2 < _indices.size(); i += 3) std::swap(_indices[i], _indices[i + 2]);
     }
     _mirroredX = x;
     _mirroredY = y;

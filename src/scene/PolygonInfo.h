@@ -8,8 +8,8 @@
 
 namespace engine {
 
-/// What a sprite is drawn from: the quad of its rectangle, which belongs to the sprite, or a mesh of its own that covers
-/// only the opaque part of the picture.
+/// What a sprite is drawn from: the quad of its rectangle, which belongs to the sprite, or a mesh of its own that
+/// covers only the opaque part of the picture.
 class PolygonInfo {
 public:
     Rect rect;             // In points of the texture.
@@ -21,7 +21,10 @@ public:
     PolygonInfo& operator=(const PolygonInfo& other);
 
     void setQuad(TexturedQuad* quad);
-    /// False, and no change, when an index points beyond the vertices or there is no whole triangle.
+    /// Takes copies of the vertices and indices.
+    void setTriangles(const Triangles& from);
+    /// False, and no change, when an index points beyond the vertices, there is no whole triangle, or more than one
+    /// draw takes.
     bool setMesh(std::vector<TexturedVertex> vertices, std::vector<uint16_t> indices);
 
     bool isMesh() const { return !_vertices.empty(); }
@@ -36,6 +39,8 @@ public:
     Triangles triangles;
 
 private:
+    void pointAtMesh();
+
     std::vector<TexturedVertex> _vertices;
     std::vector<uint16_t> _indices;
     bool _mirroredX = false;

@@ -1,15 +1,17 @@
 #include "scene/Sprite.h"
 
+#include <optional>
+#include <span>
 #include <utility>
 
 #include "renderer/GLProgramState.h"
 #include "renderer/Image.h"
 #include "renderer/ProgramKey.h"
 #include "renderer/TextureCache.h"
+#include "scene/AnimationCache.h"
 #include "scene/Director.h"
 #include "scene/SpriteBatchNode.h"
-#include "scene/SpriteFrame.h"
-#include "scene/SpriteSheet.h"
+#include "scene/SpriteFrameCache.h"
 #include "scene/frameCommand.h"
 
 namespace engine {
@@ -54,6 +56,9 @@ Sprite* Sprite::createWithTexture(Texture2D* texture, const Rect& rect, bool rot
 Sprite* Sprite::createWithSpriteFrame(SpriteFrame* frame) {
     return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
 }
+Sprite* Sprite::createWithSpriteFrameName(const std::string& name) {
+    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrameName(name); });
+}
 
 bool Sprite::init() {
     return initWithTexture(nullptr, {});
@@ -70,29 +75,19 @@ Rect Sprite::wholeRect(const Texture2D* texture) {
 }
 
 bool Sprite::initWithTexture(Texture2D* texture) {
-    _resState = 0;
     return initWithTexture(texture, texture && !waitsFor(texture) ? wholeRect(texture) : Rect());
 }
 
 bool Sprite::initWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
-    _opacityModifyRGB = true;
-    _blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
+    _spriteFrame = nullptr;
+    _unflippedOffsetFromCenter = {};
     _flippedX = _flippedY = false;
+    _hasOwnBlendFunc = false;
     setAnchorPoint({0.5f, 0.5f});
-    _offsetPosition = {};
-    _quad = {};
-    _polyInfo.setQuad(&_quad);
-    updateColor();
     setTexture(texture);
-    // An empty texture may be filled later; without a rectangle, its size is needed then.
-    const bool isComplete = isReady(_texture) || (!isAsyncEnabled() && !rect.equals(Rect::ZERO));
-    if (isComplete) _resState = 2;
-    if (_resState == 2) {
-        setTextureRect(rect, rotated, rect.size, false);
-    } else {
-        _rect = {};
-        _rectRotated = rotated;
-    }
+    _resState = isReady(_texture) ? 2 : 0;
+    if (_resState == 2) updateBlendFunc();
+    setTextureRect(rect, rotated, rect.size, false);
     if (texture) texture->setTextureType(Texture2D::TextureType::SPRITE);
     return true;
 }
@@ -117,36 +112,45 @@ bool Sprite::initWithFilePOT(const std::string& file) {
 }
 
 bool Sprite::initWithSpriteFrame(SpriteFrame* frame) {
+    const RefPtr<SpriteFrame> kept = frame;
     if (!frame || !initWithTexture(frame->getTexture(), frame->getRect())) return false;
     setSpriteFrame(frame);
     return true;
 }
 
+bool Sprite::initWithSpriteFrameName(const std::string& name) {
+    return initWithSpriteFrame(SpriteFrameCache::getInstance()->getSpriteFrameByName(name));
+}
+
 bool Sprite::initWithPolygon(const PolygonInfo& polygon) {
     if (!initWithFile(polygon.filename)) return false;
-    setPolygonInfo(polygon);
-    const float scale = _director->getContentScaleFactor();
-    setContentSize({polygon.rect.size.width / scale, polygon.rect.size.height / scale});
+    showPolygon(polygon);
     return true;
 }
 
 bool Sprite::initWithPolygonData(Texture2D* texture, Size size, const std::vector<int>& vertices,
-                                 const std::vector<int>& verticesUV, std::vector<int> triangles) {
-    if (!texture || !initWithTexture(texture)) return false;
+                                 const std::vector<int>& verticesUV, const std::vector<int>& triangles) {
+    if (!texture) return false;
     const Size pixels(static_cast<float>(texture->getPixelsWide()), static_cast<float>(texture->getPixelsHigh()));
-    if (size.equals(Size::ZERO)) size = pixels;
-    for (size_t i = 0; i + 2 < triangles.size(); i += 3) std::swap(triangles[i], triangles[i + 2]);
+    if (size.equals(Size::ZERO)) size = texture->getContentSizeInPixels();
     PolygonInfo polygon;
-    if (!makePolygon(polygon, pixels, size, vertices, verticesUV, triangles, texture->isFromETC())) return false;
-    const float scale = _director->getContentScaleFactor();
-    setContentSize({size.width / scale, size.height / scale});
-    setPolygonInfo(polygon);
+    const bool fits = SpriteFrameCache::initializePolygonInfo(pixels, size, vertices, verticesUV,
+                                                              reverseWinding(triangles), polygon, texture->isFromETC());
+    if (!fits || !initWithTexture(texture)) return false;
+    showPolygon(polygon);
     return true;
 }
 
+void Sprite::showPolygon(const PolygonInfo& polygon) {
+    const float scale = _director->getContentScaleFactor();
+    setContentSize({polygon.rect.size.width / scale, polygon.rect.size.height / scale});
+    setPolygonInfo(polygon);
+}
+
 std::string Sprite::getDescription() const {
+    const Texture2D* texture = drawnTexture();
     return "<Sprite | Tag = " + std::to_string(_tag) +
-           ", TextureID = " + std::to_string(_texture ? _texture->getName() : 0) + ">";
+           ", TextureID = " + std::to_string(texture ? texture->getName() : 0) + ">";
 }
 
 // --- Texture ---
@@ -163,37 +167,50 @@ static Texture2D* whiteTexture() {
     return texture;
 }
 
-void Sprite::setTexture(Texture2D* texture) {
+void Sprite::setTextureInternal(Texture2D* texture) {
     if (!texture) texture = whiteTexture();
-    if (_texture != texture) {
-        _texture = texture;
-        if (isReady(texture)) {
-            updateBlendFunc();
-        } else {
-            _resState = 0;
-        }
+    if (_texture == texture) return;
+    _texture = texture;
+    _hasOwnBlendFunc = false;
+    if (isReady(texture)) {
+        updateBlendFunc();
+    } else {
+        _resState = 0;
     }
+}
+
+void Sprite::setTexture(Texture2D* texture) {
+    setTextureInternal(texture);
     setDefaultProgram();
 }
 
 void Sprite::setTexture(const std::string& file) {
-    _resState = 0;
     setTexture(TextureCache::getInstance()->addImageEX(file, Texture2D::getDefaultAlphaPixelFormat(), false, false,
                                                        isAsyncEnabled()));
+    _spriteFrame = nullptr;
     _unflippedOffsetFromCenter = {};
-    if (waitsFor(_texture)) {
-        _rect = {};
-        return;
-    }
-    _resState = 2;
-    setTextureRect(wholeRect(_texture));
+    _resState = isReady(_texture) ? 2 : 0;
+    setTextureRect(_resState == 2 ? wholeRect(_texture) : Rect());
+}
+
+static GLProgramState* defaultProgram(bool forETC) {
+    return GLProgramState::getOrCreateWithGLProgramName(forETC ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
+                                                               : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP);
 }
 
 void Sprite::setDefaultProgram() {
     const bool fromETC = isReady(_texture) && _texture->isFromETC();
     if (fromETC) _fixStrechTexel = true;
-    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(
-        fromETC ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
+    setGLProgramState(defaultProgram(fromETC));
+}
+
+bool Sprite::hasDefaultProgram() const {
+    return !_glProgramState || _glProgramState == defaultProgram(false) || _glProgramState == defaultProgram(true);
+}
+
+void Sprite::setBlendFunc(const BlendFunc& blend) {
+    _blendFunc = blend;
+    _hasOwnBlendFunc = true;
 }
 
 void Sprite::updateBlendFunc() {
@@ -202,22 +219,36 @@ void Sprite::updateBlendFunc() {
     setOpacityModifyRGB(premultiplied);
 }
 
+// --- Pictures that come late ---
+
 bool Sprite::checkAsyncTextureLoaded() {
     if (_resState == 2) return true;
-    const Texture2D* texture = _spriteFrame ? _spriteFrame->getTexture() : _texture.get();
-    if (!isReady(texture)) return false;
-    _resState = 2;
-    if (_spriteFrame) {
-        setSpriteFrame(_spriteFrame);
-    } else if (_rect.equals(Rect::ZERO)) {
-        const Rect rect = wholeRect(texture);
-        setTextureRect(rect, _rectRotated, rect.size, false);
-    }
+    const Texture2D* texture = !_texture && _spriteFrame ? _spriteFrame->getTexture() : _texture.get();
+    const int state = isReady(texture) ? 2 : texture && texture->hasFailed() ? 3 : _resState;
+    if (state == _resState) return false;
+    _resState = state;
+    if (state == 2) finishSetUp();
+    if (isAsyncEnabled()) executeRefAsyncCallback();
+    return state == 2;
+}
+
+void Sprite::finishSetUp() {
+    // What was chosen while it waited stays: the result must not depend on how fast a file is read.
+    const std::optional<BlendFunc> ownBlend = _hasOwnBlendFunc ? std::optional(_blendFunc) : std::nullopt;
+    const RefPtr<GLProgramState> ownProgram = hasDefaultProgram() ? nullptr : _glProgramState;
+    if (!_texture) setSpriteFrame(_spriteFrame);
     updateBlendFunc();
     setDefaultProgram();
+    if (ownBlend) setBlendFunc(*ownBlend);
+    if (ownProgram) setGLProgramState(ownProgram);
+
+    if (!_spriteFrame && !_polyInfo.isMesh() && _rect.equals(Rect::ZERO)) {
+        const Rect rect = wholeRect(_texture);
+        setTextureRect(rect, _rectRotated, rect.size, false);
+    } else if (_texCoordsAreGuessed) {
+        updateTextureCoords();
+    }
     _contentSizeDirty = true;
-    if (isAsyncEnabled()) executeRefAsyncCallback();
-    return true;
 }
 
 // --- Geometry ---
@@ -229,16 +260,15 @@ void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& untrimme
     setContentSize(untrimmedSize);
     _polyInfo.setQuad(&_quad);
     _polyInfo.rect = rect;
+    const Vec2& offset = _unflippedOffsetFromCenter;
+    _offsetPosition = {(_flippedX ? -offset.x : offset.x) + (_contentSize.width - rect.size.width) * 0.5f,
+                       (_flippedY ? -offset.y : offset.y) + (_contentSize.height - rect.size.height) * 0.5f};
     placeQuad();
+    updateTextureCoords();
     updateColor();
 }
 
 void Sprite::placeQuad() {
-    setTextureCoords(_halfTexCoords ? Rect(_rect.origin * 0.5f, {_rect.size.width * 0.5f, _rect.size.height * 0.5f})
-                                    : _rect);
-    const Vec2& offset = _unflippedOffsetFromCenter;
-    _offsetPosition = {(_flippedX ? -offset.x : offset.x) + (_contentSize.width - _rect.size.width) * 0.5f,
-                       (_flippedY ? -offset.y : offset.y) + (_contentSize.height - _rect.size.height) * 0.5f};
     const float left = _offsetPosition.x, right = left + _rect.size.width;
     const float bottom = _offsetPosition.y, top = bottom + _rect.size.height;
     _quad.bottomLeft.position = {left, bottom, 0};
@@ -246,6 +276,12 @@ void Sprite::placeQuad() {
     _quad.topLeft.position = {left, top, 0};
     _quad.topRight.position = {right, top, 0};
     _polyInfo.triangles.verticesChanged = true;
+}
+
+void Sprite::updateTextureCoords() {
+    _texCoordsAreGuessed = !isReady(drawnTexture());
+    setTextureCoords(_halfTexCoords ? Rect(_rect.origin * 0.5f, {_rect.size.width * 0.5f, _rect.size.height * 0.5f})
+                                    : _rect);
 }
 
 void Sprite::setTextureCoords(const Rect& rect) {
@@ -284,35 +320,46 @@ void Sprite::setPolygonInfo(const PolygonInfo& info) {
     updateColor();
 }
 
+// A flipped quad exchanges its texture coordinates, so that it keeps the indices that all quads share.
+
 void Sprite::setFlippedX(bool flipped) {
     if (_flippedX == flipped) return;
     _flippedX = flipped;
-    _polyInfo.mirror(_flippedX, _flippedY, _contentSize);
-    placeQuad();
+    _offsetPosition.x = _contentSize.width - _rect.size.width - _offsetPosition.x;
+    std::swap(_quad.topLeft.texCoords, _quad.topRight.texCoords);
+    std::swap(_quad.bottomLeft.texCoords, _quad.bottomRight.texCoords);
+    applyFlips();
 }
 
 void Sprite::setFlippedY(bool flipped) {
     if (_flippedY == flipped) return;
     _flippedY = flipped;
+    _offsetPosition.y = _contentSize.height - _rect.size.height - _offsetPosition.y;
+    std::swap(_quad.topLeft.texCoords, _quad.bottomLeft.texCoords);
+    std::swap(_quad.topRight.texCoords, _quad.bottomRight.texCoords);
+    applyFlips();
+}
+
+void Sprite::applyFlips() {
     _polyInfo.mirror(_flippedX, _flippedY, _contentSize);
     placeQuad();
 }
 
 void Sprite::setFixStrechTexel(bool fix) {
     _fixStrechTexel = fix;
-    placeQuad();
+    updateTextureCoords();
 }
 
 // --- Frames ---
 
 void Sprite::setSpriteFrame(SpriteFrame* frame) {
     if (!frame) return;
-    const RefPtr<SpriteFrame> kept = frame;
     _spriteFrame = frame;
     _unflippedOffsetFromCenter = frame->getOffset();
     if (!frame->getTexture()) {
         // Its sheet is still loading; the size is known already.
         _texture = nullptr;
+        _hasOwnBlendFunc = false;
         setContentSize(frame->getOriginalSize());
         _resState = 0;
         return;
@@ -321,6 +368,16 @@ void Sprite::setSpriteFrame(SpriteFrame* frame) {
     setTextureRect(frame->getRect(), frame->isRotated(), frame->getOriginalSize(), frame->isLowRes());
     if (frame->hasPolygonInfo()) setPolygonInfo(frame->getPolygonInfo());
     if (frame->hasAnchorPoint()) setAnchorPoint(frame->getAnchorPoint());
+}
+
+void Sprite::setSpriteFrame(const std::string& name) {
+    setSpriteFrame(SpriteFrameCache::getInstance()->getSpriteFrameByName(name));
+}
+
+void Sprite::setDisplayFrameWithAnimationName(const std::string& animationName, ssize_t frameIndex) {
+    const Animation* animation = AnimationCache::getInstance()->getAnimation(animationName);
+    if (!animation || frameIndex < 0 || frameIndex >= animation->getFrames().size()) return;
+    setSpriteFrame(animation->getFrames().at(frameIndex)->getSpriteFrame());
 }
 
 SpriteFrame* Sprite::getSpriteFrame() const {
@@ -423,9 +480,36 @@ void Sprite::setParent(Node* parent) {
 
 void Sprite::setBatchNode(SpriteBatchNode* batch) {
     _batchNode = batch;
-    placeQuad();
+    if (batch) setCameraMask(batch->getCameraMask(), false);
+    updateTextureCoords();
     for (Node* child : _children) {
         if (auto* sprite = dynamic_cast<Sprite*>(child)) sprite->setBatchNode(batch);
+    }
+}
+
+// --- As a skin ---
+
+const Mat4& Sprite::updateArmatureTransform(const Mat4& boneToArmature) {
+    if (!_skinTransform) _skinTransform = std::make_unique<Mat4>();
+    return *_skinTransform = boneToArmature * getNodeToParentTransform();
+}
+
+void Sprite::updateSkinTransform() {
+    placeSkin(_skinTransform ? *_skinTransform : Mat4::IDENTITY);
+}
+
+void Sprite::placeSkin(const Mat4& transform) {
+    if (_spriteFrame && _spriteFrame->hasPolygonInfo()) {
+        setPolygonInfo(_spriteFrame->getPolygonInfo());
+    } else if (_polyInfo.isMesh()) {
+        return;  // Its vertices exist only once: they would be moved again and again.
+    }
+    placeQuad();
+    const float* m = transform.m;
+    for (TexturedVertex& vertex : std::span(_polyInfo.triangles.verts, _polyInfo.triangles.vertCount)) {
+        const float x = vertex.position.x, y = vertex.position.y;
+        vertex.position =
+            _visible ? Vec3(m[0] * x + m[4] * y + m[12], m[1] * x + m[5] * y + m[13], _positionZ) : Vec3();
     }
 }
 

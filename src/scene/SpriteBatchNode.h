@@ -9,7 +9,7 @@ class Sprite;
 class Texture2D;
 
 /// Draws sprites, and the sprites below them, with one texture, one blending and one program: the renderer then needs a
-/// single draw. The sprites show their own parts of the batch's texture.
+/// single draw. The sprites show their own parts of the batch's texture, to the batch's cameras.
 class SpriteBatchNode : public Node {
 public:
     /// The capacity is a wish of old; the batch grows by itself.
@@ -20,9 +20,13 @@ public:
     std::string getDescription() const override;
 
     Texture2D* getTexture() const { return _texture; }
+    /// Null changes nothing.
     void setTexture(Texture2D* texture);
     const BlendFunc& getBlendFunc() const { return _blend; }
     void setBlendFunc(const BlendFunc& blend) { _blend = blend; }
+
+    void setCameraMask(unsigned short mask, bool) override { Node::setCameraMask(mask, true); }
+    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
 
 protected:
     SpriteBatchNode() = default;
@@ -33,6 +37,7 @@ protected:
 private:
     RefPtr<Texture2D> _texture;
     BlendFunc _blend = BlendFunc::ALPHA_PREMULTIPLIED;
+    bool _waitsForTexture = false;
 };
 
 }  // namespace engine

@@ -26,9 +26,8 @@ SpriteFrame* SpriteFrame::create(const std::string& file, const Rect& rect) {
 
 SpriteFrame* SpriteFrame::create(const std::string& file, const Rect& rectInPixels, bool rotated, const Vec2& offset,
                                  const Size& originalSize) {
-    return made([&](SpriteFrame& frame) {
-        frame.initWithTextureFilename(file, rectInPixels, rotated, offset, originalSize);
-    });
+    return made(
+        [&](SpriteFrame& frame) { frame.initWithTextureFilename(file, rectInPixels, rotated, offset, originalSize); });
 }
 
 SpriteFrame* SpriteFrame::createWithTexture(Texture2D* texture, const Rect& rect) {
@@ -37,9 +36,8 @@ SpriteFrame* SpriteFrame::createWithTexture(Texture2D* texture, const Rect& rect
 
 SpriteFrame* SpriteFrame::createWithTexture(Texture2D* texture, const Rect& rectInPixels, bool rotated,
                                             const Vec2& offset, const Size& originalSize) {
-    return made([&](SpriteFrame& frame) {
-        frame.initWithTexture(texture, rectInPixels, rotated, offset, originalSize);
-    });
+    return made(
+        [&](SpriteFrame& frame) { frame.initWithTexture(texture, rectInPixels, rotated, offset, originalSize); });
 }
 
 SpriteFrame* SpriteFrame::clone() const {

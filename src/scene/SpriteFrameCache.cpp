@@ -1,12 +1,13 @@
 #include "scene/SpriteFrameCache.h"
 
-#include <memory>
+#include <cmath>
 
 #include "base/AsyncTaskPool.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "renderer/Image.h"
 #include "renderer/TextureCache.h"
+#include "renderer/imageLoading.h"
 #include "scene/Director.h"
 
 namespace engine {
@@ -32,6 +33,13 @@ static bool isPkm(const std::string& file) {
     return file.find(".pkm") != std::string::npos;
 }
 
+static std::string fullPathOf(const std::string& file) {
+    return FileUtils::getInstance()->fullPathForFilename(file);
+}
+static ValueMap readDictionary(const std::string& plist) {
+    return FileUtils::getInstance()->getValueMapFromFile(plist);
+}
+
 // --- Adding sheets ---
 
 Texture2D* SpriteFrameCache::loadTexture(const std::string& path, bool async) const {
@@ -42,19 +50,11 @@ Texture2D* SpriteFrameCache::loadTexture(const std::string& path, bool async) co
 
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, bool async) {
     if (isPlistInfoCached(plist)) return;
-    const std::string path = FileUtils::getInstance()->fullPathForFilename(plist);
-    const auto known = _sheets.find(plist);
-    SpriteSheet fresh;
-    if (known == _sheets.end() && !fresh.read(path)) {
-        // Formats that the quick reader doesn't know.
-        if (fresh.format < 0 || fresh.format > 3) fresh.read(FileUtils::getInstance()->getValueMapFromFile(plist));
-        else return;
-    }
-    const SpriteSheet& sheet = known == _sheets.end() ? fresh : known->second;
-    if (addSheet(sheet, sheet.texturePath(path), async)) {
-        _loadedFileNames.insert(plist);
-    } else {
-        logError("Preload plist info failed! %s", plist.c_str());
+    if (const auto known = _sheets.find(plist); known != _sheets.end()) return addSheet(known->second, plist, async);
+    SpriteSheet sheet;
+    // Formats that the quick reader doesn't know are left to the other.
+    if (sheet.read(fullPathOf(plist)) || (!sheet.isKnownFormat() && sheet.read(readDictionary(plist)))) {
+        addSheet(sheet, plist, async);
     }
 }
 
@@ -64,7 +64,9 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, const s
 
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture2D* texture) {
     if (isPlistInfoCached(plist)) return;
-    addSpriteFramesWithDictionary(FileUtils::getInstance()->getValueMapFromFile(plist), texture, _useLowRes);
+    SpriteSheet sheet;
+    if (!sheet.read(readDictionary(plist))) return;
+    addFrames(sheet, texture, _useLowRes);
     _loadedFileNames.insert(plist);
 }
 
@@ -81,21 +83,36 @@ void SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary,
     if (sheet.read(dictionary)) addFrames(sheet, texture, lowRes);
 }
 
-bool SpriteFrameCache::addSheet(const SpriteSheet& sheet, const std::string& texturePath, bool async) {
-    Texture2D* texture = loadTexture(texturePath, async);
-    if (texture) addFrames(sheet, texture, _useLowRes);
-    return texture;
+void SpriteFrameCache::addSheet(const SpriteSheet& sheet, const std::string& plist, bool async) {
+    Texture2D* texture = loadTexture(sheet.textureFile(plist), async);
+    if (!texture) return logError("Preload plist info failed! %s", plist.c_str());
+    addFrames(sheet, texture, _useLowRes);
+    _loadedFileNames.insert(plist);
+}
+
+/// Frames and sprites need the size before the picture is there. An ETC picture has its alpha below it.
+static void announceSize(Texture2D& texture, const SpriteSheet& sheet, bool lowRes) {
+    const float half = lowRes ? 0.5f : 1;
+    const float height = isPkm(sheet.texture) ? sheet.size.height * 2 : sheet.size.height;
+    const auto pixels = [](float length) { return length >= 0 && length <= 65536 ? static_cast<int>(length) : 0; };
+    texture.setFormatAndSize(isPkm(sheet.texture) ? PixelFormat::RGB888 : PixelFormat::RGBA8888,
+                             pixels(sheet.size.width * half), pixels(height * half));
+}
+
+/// Not every picture can be halved, and the cache may have had this one before, either way: its size knows best.
+static bool isHalved(const Texture2D& texture, const SpriteSheet& sheet, bool asked) {
+    const float width = texture.getContentSizeInPixels().width;
+    return width != sheet.size.width && (asked || width == std::floor(sheet.size.width / 2));
 }
 
 void SpriteFrameCache::addFrames(const SpriteSheet& sheet, Texture2D* texture, bool lowRes) {
-    const bool loading = texture && !isReady(texture);
-    const bool etcHalf = loading ? isPkm(sheet.texture) : texture && texture->isFromETC();
-    if (loading) {
-        // Frames and sprites need the size before the picture is there. An ETC picture has its alpha below it.
-        const float half = _useLowRes ? 0.5f : 1;
-        const float height = isPkm(sheet.texture) ? sheet.size.height * 2 : sheet.size.height;
-        texture->setFormatAndSize(isPkm(sheet.texture) ? PixelFormat::RGB888 : PixelFormat::RGBA8888,
-                                  static_cast<int>(sheet.size.width * half), static_cast<int>(height * half));
+    bool etcHalf = false;
+    if (isReady(texture)) {
+        etcHalf = texture->isFromETC();
+        lowRes = isHalved(*texture, sheet, lowRes);
+    } else if (texture) {
+        etcHalf = isPkm(sheet.texture);
+        announceSize(*texture, sheet, _useLowRes);
     }
     for (const SpriteSheet::Frame& item : sheet.frames) {
         RefPtr<SpriteFrame> frame = _frames.at(item.name);
@@ -103,26 +120,50 @@ void SpriteFrameCache::addFrames(const SpriteSheet& sheet, Texture2D* texture, b
         if (!frame) frame = RefPtr<SpriteFrame>::adopt(new SpriteFrame);
         frame->initWithTexture(texture, item.rect, item.rotated, item.offset, item.originalSize);
         PolygonInfo polygon;
-        if (!item.vertices.empty() && makePolygon(polygon, sheet.size, item.originalSize, item.vertices, item.verticesUV,
-                                                  item.triangles, etcHalf)) {
+        if (initializePolygonInfo(sheet.size, item.originalSize, item.vertices, item.verticesUV, item.triangles,
+                                  polygon, etcHalf)) {
             frame->setPolygonInfo(polygon);
         }
         if (item.hasAnchor) frame->setAnchorPoint(item.anchor);
         frame->setLowRes(lowRes);
         _frames.insert(item.name, frame);
-        for (const std::string& alias : item.aliases) {
-            if (_aliases.contains(alias)) logDebug("engine: WARNING: an alias with name %s already exists", alias.c_str());
-            _aliases[alias] = item.name;
-        }
+        for (const std::string& alias : item.aliases) addAlias(alias, item.name);
     }
+}
+
+void SpriteFrameCache::addAlias(const std::string& alias, const std::string& name) {
+    if (_aliases.contains(alias)) logDebug("engine: WARNING: an alias with name %s already exists", alias.c_str());
+    _aliases[alias] = name;
+}
+
+bool SpriteFrameCache::initializePolygonInfo(const Size& textureSize, const Size& spriteSize,
+                                             const std::vector<int>& vertices, const std::vector<int>& verticesUV,
+                                             const std::vector<int>& triangles, PolygonInfo& polygon, bool etcHalf) {
+    const size_t count = vertices.size() / 2;
+    if (count == 0 || verticesUV.size() < count * 2 || textureSize.width <= 0 || textureSize.height <= 0) return false;
+    const float scale = Director::getInstance()->getContentScaleFactor();
+    std::vector<TexturedVertex> mesh(count);
+    for (size_t i = 0; i < count; ++i) {
+        const float x = static_cast<float>(vertices[i * 2]), y = static_cast<float>(vertices[i * 2 + 1]);
+        const float u = static_cast<float>(verticesUV[i * 2]), v = static_cast<float>(verticesUV[i * 2 + 1]);
+        mesh[i] = {{x / scale, (spriteSize.height - y) / scale, 0},
+                   Color4B::WHITE,
+                   {u / textureSize.width, v / textureSize.height * (etcHalf ? 0.5f : 1)}};
+    }
+    std::vector<uint16_t> indices;
+    for (const int index : triangles) {
+        if (index < 0 || index > 65535) return false;
+        indices.push_back(static_cast<uint16_t>(index));
+    }
+    polygon.rect = {{0, 0}, spriteSize};
+    return polygon.setMesh(std::move(mesh), std::move(indices));
 }
 
 bool SpriteFrameCache::reloadTexture(const std::string& plist) {
     if (_loadedFileNames.erase(plist) == 0) return false;
     SpriteSheet sheet;
-    const std::string path = FileUtils::getInstance()->fullPathForFilename(plist);
-    if (!sheet.read(FileUtils::getInstance()->getValueMapFromFile(plist))) return true;
-    const std::string texturePath = sheet.texturePath(path);
+    if (!sheet.read(readDictionary(plist))) return true;
+    const std::string texturePath = sheet.textureFile(plist);
     TextureCache* cache = TextureCache::getInstance();
     Texture2D* texture = cache->reloadTexture(texturePath) ? cache->getTextureForKey(texturePath) : nullptr;
     if (!texture) return true;
@@ -136,70 +177,54 @@ bool SpriteFrameCache::reloadTexture(const std::string& plist) {
 /// One sheet on its way. Workers and the main thread have it in turns.
 struct SpriteFrameCache::SheetLoad {
     std::string plist;
-    std::string path;
-    std::string texturePath;
-    PixelFormat pixelFormat;
-    bool lowRes;
-    ValueMap dictionary;
-    RefPtr<Image> image;
-    bool imageLoaded = false;
+    ImageOptions options;
+    SpriteSheet sheet;
+    bool isRead = false;
 };
 
 void SpriteFrameCache::addSpriteFramesWithFileAsync(const std::string& plist, std::function<void()> whenDone) {
     if (isPlistInfoCached(plist)) {
+        Texture2D::resetOpaqueDefaultPixelFormat();
         if (whenDone) whenDone();
         return;
     }
     const auto load = std::make_shared<SheetLoad>();
     load->plist = plist;
-    load->path = FileUtils::getInstance()->fullPathForFilename(plist);
-    load->pixelFormat = Texture2D::getDefaultAlphaPixelFormat();
-    load->lowRes = _useLowRes;
+    load->options = {Texture2D::getDefaultAlphaPixelFormat(), _useLowRes};
     _waiting[load.get()] = std::move(whenDone);
     AsyncTaskPool::getInstance()->enqueue(
         AsyncTaskPool::TaskType::IO,
-        [load] { load->dictionary = FileUtils::getInstance()->getValueMapFromFullPath(load->path); },
+        [load, path = fullPathOf(plist)] {
+            load->isRead = load->sheet.read(FileUtils::getInstance()->getValueMapFromFullPath(path));
+        },
         [load] {
-            // A reset drops the cache with everybody who waited.
-            if (instance && instance->_waiting.contains(load.get())) instance->continueLoad(load);
+            if (isWanted(*load)) instance->afterDictAsyncLoaded(load);
         });
 }
 
-void SpriteFrameCache::continueLoad(const std::shared_ptr<SheetLoad>& load) {
-    SpriteSheet sheet;
-    const auto metadata = load->dictionary.find("metadata");
-    if (metadata != load->dictionary.end() && metadata->second.getType() == Value::Type::MAP) {
-        const ValueMap& information = metadata->second.asValueMap();
-        if (const auto name = information.find("textureFileName"); name != information.end()) {
-            sheet.texture = name->second.asString();
-        }
-    }
-    load->texturePath = sheet.texturePath(load->path);
-    if (Texture2D* texture = TextureCache::getInstance()->getTextureForKey(load->texturePath)) {
-        return finishLoad(load, texture);
-    }
-    load->image = RefPtr<Image>::adopt(new Image);
-    AsyncTaskPool::getInstance()->enqueue(
-        AsyncTaskPool::TaskType::IO,
-        [load] { load->imageLoaded = load->image->initWithImageFileThreadSafe(load->texturePath, load->lowRes); },
-        [load] {
-            if (!instance || !instance->_waiting.contains(load.get())) return;
-            Texture2D* texture = nullptr;
-            if (load->imageLoaded) {
-                texture = TextureCache::getInstance()->addImage(load->image, load->texturePath, load->pixelFormat);
-            } else {
-                logDebugError("ERROR:SFC:Async Image can not load %s", load->texturePath.c_str());
-            }
-            instance->finishLoad(load, texture);
-        });
+bool SpriteFrameCache::isWanted(const SheetLoad& load) {
+    return instance && instance->_waiting.contains(&load);
 }
 
-void SpriteFrameCache::finishLoad(const std::shared_ptr<SheetLoad>& load, Texture2D* texture) {
-    if (texture && !isPlistInfoCached(load->plist)) {
-        addSpriteFramesWithDictionary(load->dictionary, texture, load->lowRes);
-        _loadedFileNames.insert(load->plist);
-    }
-    const auto waiting = _waiting.extract(load.get());
+void SpriteFrameCache::afterDictAsyncLoaded(const std::shared_ptr<SheetLoad>& load) {
+    if (!load->isRead) return finishLoad(*load, nullptr);
+    const std::string path = fullPathOf(load->sheet.textureFile(load->plist));
+    if (Texture2D* texture = TextureCache::getInstance()->getTextureForKey(path)) return finishLoad(*load, texture);
+    loadInBackground([path, options = load->options] { return decodeImage(path, options); },
+                     [load, path](const Image* image) {
+                         if (isWanted(*load)) instance->afterImageAsyncLoaded(*load, path, image);
+                     });
+}
+
+void SpriteFrameCache::afterImageAsyncLoaded(const SheetLoad& load, const std::string& path, const Image* image) {
+    if (!image) logDebugError("ERROR:SFC:Async Image can not load %s", path.c_str());
+    finishLoad(load, image ? TextureCache::getInstance()->addImage(image, path, load.options.format) : nullptr);
+}
+
+void SpriteFrameCache::finishLoad(const SheetLoad& load, Texture2D* texture) {
+    if (texture && _loadedFileNames.insert(load.plist).second)
+        addFrames(load.sheet, texture, load.options.lowResolution);
+    const auto waiting = _waiting.extract(&load);
     if (waiting.mapped()) waiting.mapped()();
 }
 
@@ -219,13 +244,7 @@ SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name) con
 // --- Removing ---
 
 void SpriteFrameCache::removeSpriteFrameByName(const std::string& name) {
-    if (!getSpriteFrameByName(name)) return;
-    if (const auto alias = _aliases.find(name); alias != _aliases.end()) {
-        _frames.erase(alias->second);
-        _aliases.erase(alias);
-    } else {
-        _frames.erase(name);
-    }
+    if (_frames.erase(name) == 0) return;
     // Nobody knows which sheet it came from, so any of them may be added again.
     _loadedFileNames.clear();
 }
@@ -246,7 +265,7 @@ void SpriteFrameCache::removeFrames(const SpriteSheet& sheet) {
 
 void SpriteFrameCache::removeSpriteFramesFromFile(const std::string& plist) {
     SpriteSheet sheet;
-    if (!sheet.read(FileUtils::getInstance()->fullPathForFilename(plist))) return;
+    if (!sheet.read(fullPathOf(plist)) && !sheet.read(readDictionary(plist))) return;
     removeFrames(sheet);
     _loadedFileNames.erase(plist);
 }
@@ -278,7 +297,7 @@ void SpriteFrameCache::clearAll() {
 void SpriteFrameCache::addPlistInfoToCache(const std::string& plist) {
     if (isPlistInfoCached(plist) || _sheets.contains(plist)) return;
     SpriteSheet sheet;
-    if (sheet.read(FileUtils::getInstance()->fullPathForFilename(plist))) {
+    if (sheet.read(fullPathOf(plist))) {
         _sheets.emplace(plist, std::move(sheet));
     } else {
         logError("Preload plist info failed! %s", plist.c_str());

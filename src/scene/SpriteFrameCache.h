@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -33,6 +34,8 @@ public:
     /// Reads list and picture in the background, then calls back, also when they can't be read. At once when the sheet
     /// is here already.
     void addSpriteFramesWithFileAsync(const std::string& plist, std::function<void()> whenDone);
+    /// Sheets that are on their way are not added, and nobody is called back.
+    void dropLoads() { _waiting.clear(); }
     bool isPlistInfoCached(const std::string& plist) const { return _loadedFileNames.contains(plist); }
     /// Reads the texture's file again.
     bool reloadTexture(const std::string& plist);
@@ -62,16 +65,23 @@ public:
     std::vector<std::string> getPlistPaths() const;
     std::vector<std::string> getFrameNamesOfPlist(const std::string& plist) const;
 
+    /// A mesh from pairs of pixels, y counting downwards. False when the lists don't fit together.
+    static bool initializePolygonInfo(const Size& textureSize, const Size& spriteSize, const std::vector<int>& vertices,
+                                      const std::vector<int>& verticesUV, const std::vector<int>& triangles,
+                                      PolygonInfo& polygon, bool etcHalf);
+
 private:
     struct SheetLoad;
 
     Texture2D* loadTexture(const std::string& path, bool async) const;
-    /// False without a texture.
-    bool addSheet(const SpriteSheet& sheet, const std::string& texturePath, bool async);
+    void addSheet(const SpriteSheet& sheet, const std::string& plist, bool async);
     void addFrames(const SpriteSheet& sheet, Texture2D* texture, bool lowRes);
+    void addAlias(const std::string& alias, const std::string& name);
     void removeFrames(const SpriteSheet& sheet);
-    void continueLoad(const std::shared_ptr<SheetLoad>& load);
-    void finishLoad(const std::shared_ptr<SheetLoad>& load, Texture2D* texture);
+    static bool isWanted(const SheetLoad& load);
+    void afterDictAsyncLoaded(const std::shared_ptr<SheetLoad>& load);
+    void afterImageAsyncLoaded(const SheetLoad& load, const std::string& path, const Image* image);
+    void finishLoad(const SheetLoad& load, Texture2D* texture);
 
     Map<std::string, SpriteFrame*> _frames;
     std::unordered_map<std::string, std::string> _aliases;

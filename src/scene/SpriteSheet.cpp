@@ -2,24 +2,25 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <functional>
+#include <string_view>
 #include <unordered_map>
 
 #include "base/log.h"
 #include "base/utils.h"
+#include "base/valueOf.h"
 #include "files/FileUtils.h"
 #include "files/parseXml.h"
 #include "files/readXmlFileData.h"
 #include "math/geometryStrings.h"
-#include "scene/Director.h"
 
 namespace engine {
-
-static constexpr int lastFormat = 3;
 
 /// A frame's values by key, however the list was read.
 struct FrameValues {
     std::function<std::string(const char* key)> text;
     std::function<bool(const char* key)> flag;
+    const char* advice;  // For a frame without its original size.
 
     float number(const char* key) const { return static_cast<float>(utils::atof(text(key).c_str())); }
 };
@@ -35,8 +36,7 @@ std::vector<int> parseIntegerList(const std::string& text) {
     return numbers;
 }
 
-/// The lists count y downwards, which turns the triangles round.
-static std::vector<int> turned(std::vector<int> triangles) {
+std::vector<int> reverseWinding(std::vector<int> triangles) {
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) std::swap(triangles[i], triangles[i + 2]);
     return triangles;
 }
@@ -48,8 +48,10 @@ static void readFrame(int format, const FrameValues& values, SpriteSheet::Frame&
         frame.originalSize = {std::fabs(std::trunc(values.number("originalWidth"))),
                               std::fabs(std::trunc(values.number("originalHeight")))};
         if (frame.originalSize.width == 0 || frame.originalSize.height == 0) {
-            logDebug("engine: WARNING: originalWidth/Height not found on the SpriteFrame. AnchorPoint won't work as "
-                     "expected. Regenrate the .plist");
+            logDebug(
+                "engine: WARNING: originalWidth/Height not found on the SpriteFrame. AnchorPoint won't work as "
+                "expected. %s",
+                values.advice);
         }
         return;
     }
@@ -67,7 +69,7 @@ static void readFrame(int format, const FrameValues& values, SpriteSheet::Frame&
     if (const std::string vertices = values.text("vertices"); !vertices.empty()) {
         frame.vertices = parseIntegerList(vertices);
         frame.verticesUV = parseIntegerList(values.text("verticesUV"));
-        frame.triangles = turned(parseIntegerList(values.text("triangles")));
+        frame.triangles = reverseWinding(parseIntegerList(values.text("triangles")));
     }
     if (const std::string anchor = values.text("anchor"); !anchor.empty()) {
         frame.hasAnchor = true;
@@ -96,20 +98,35 @@ static std::string textOf(const Elements& values, const char* key) {
     return found == values.end() ? "" : found->second->value();
 }
 
+/// The dictionaries of the frames and of what is said about the sheet, which the oldest format may lack. Tools write
+/// them in any order; under other keys than the usual ones they are the first two.
+static bool findDictionaries(Element root, Element& frames, Element& metadata) {
+    Elements values;
+    readElements(root, values);
+    if (values.contains("frames")) {
+        frames = values["frames"];
+        metadata = values["metadata"];
+        return frames->name() == std::string_view("dict");
+    }
+    frames = root->first_node("dict");
+    metadata = frames ? frames->next_sibling("dict") : nullptr;
+    return metadata;
+}
+
 bool SpriteSheet::read(const std::string& fullPath) {
-    std::vector<char> text = readXmlFileData(fullPath);
+    std::vector<char> file = readXmlFileData(fullPath);
     rapidxml::xml_document<> document;
-    if (!text.front() || !parseXml(document, text.data(), fullPath)) return false;
+    if (!file.front() || !parseXml(document, file.data(), fullPath)) return false;
     Element plist = document.first_node("plist");
     Element root = plist ? plist->first_node("dict") : nullptr;
-    Element list = root ? root->first_node("dict") : nullptr;
-    Element metadata = list ? list->next_sibling("dict") : nullptr;
+    Element list = nullptr, metadata = nullptr;
     Elements information;
-    if (!metadata || !readElements(metadata, information)) return false;
+    if (!root || !findDictionaries(root, list, metadata)) return false;
+    if (metadata && !readElements(metadata, information)) return false;
     format = std::atoi(textOf(information, "format").c_str());
     size = SizeFromString(textOf(information, "size"));
     texture = textOf(information, "textureFileName");
-    if (format < 0 || format > lastFormat) return false;
+    if (!isKnownFormat()) return false;
 
     for (Element key = list->first_node("key"); key; key = key->next_sibling("key")) {
         Element dictionary = key->next_sibling();
@@ -117,87 +134,52 @@ bool SpriteSheet::read(const std::string& fullPath) {
         if (!dictionary || !readElements(dictionary, values)) continue;
         Frame& frame = frames.emplace_back();
         frame.name = key->value();
-        readFrame(format,
-                  {[&](const char* name) { return textOf(values, name); },
-                   [&](const char* name) { return values.contains(name) && values[name]->name() == std::string("true"); }},
-                  frame);
+        const auto text = [&](const char* name) { return textOf(values, name); };
+        const auto flag = [&](const char* name) {
+            return values.contains(name) && values[name]->name() == std::string_view("true");
+        };
+        readFrame(format, {text, flag, "Regenrate the .plist"}, frame);
     }
     return true;
 }
 
 // --- From a dictionary ---
 
-static const Value* find(const ValueMap& map, const char* key, Value::Type type) {
-    const auto found = map.find(key);
-    return found != map.end() && found->second.getType() == type ? &found->second : nullptr;
+static SpriteSheet::Frame readFrame(int format, const std::string& name, const ValueMap& values) {
+    const auto text = [&](const char* key) { return valueOf(values, key).asString(); };
+    const auto flag = [&](const char* key) { return valueOf(values, key).asBool(); };
+    SpriteSheet::Frame frame;
+    frame.name = name;
+    readFrame(format, {text, flag, "Regenerate the .plist"}, frame);
+    if (format != 3) return frame;
+    if (values.contains("spriteSize")) frame.rect.size = SizeFromString(text("spriteSize"));
+    for (const Value& alias : valueOf(values, "aliases").asValueVector()) frame.aliases.push_back(alias.asString());
+    return frame;
 }
 
 bool SpriteSheet::read(const ValueMap& dictionary) {
-    const Value* list = find(dictionary, "frames", Value::Type::MAP);
-    if (!list) {
+    const Value& list = valueOf(dictionary, "frames");
+    if (list.getType() != Value::Type::MAP) {
         logDebugError("Not a valid dictionary for sprite frames!");
         return false;
     }
-    if (const Value* metadata = find(dictionary, "metadata", Value::Type::MAP)) {
-        const ValueMap& information = metadata->asValueMap();
-        const auto get = [&](const char* key) {
-            const auto found = information.find(key);
-            return found == information.end() ? Value() : found->second;
-        };
-        format = get("format").asInt();
-        size = SizeFromString(get("size").asString());
-        texture = get("textureFileName").asString();
-    }
-    if (format < 0 || format > lastFormat) return true;
-    for (const auto& [name, value] : list->asValueMap()) {
-        if (value.getType() != Value::Type::MAP) continue;
-        const ValueMap& values = value.asValueMap();
-        Frame& frame = frames.emplace_back();
-        frame.name = name;
-        const auto get = [&](const char* key) {
-            const auto found = values.find(key);
-            return found == values.end() ? Value() : found->second;
-        };
-        readFrame(format,
-                  {[&](const char* key) { return get(key).asString(); }, [&](const char* key) { return get(key).asBool(); }},
-                  frame);
-        if (format != 3) continue;
-        frame.rect.size = SizeFromString(get("spriteSize").asString());
-        if (const Value* aliases = find(values, "aliases", Value::Type::VECTOR)) {
-            for (const Value& alias : aliases->asValueVector()) frame.aliases.push_back(alias.asString());
-        }
+    const ValueMap& metadata = valueOf(dictionary, "metadata").asValueMap();
+    format = valueOf(metadata, "format").asInt();
+    size = SizeFromString(valueOf(metadata, "size").asString());
+    texture = valueOf(metadata, "textureFileName").asString();
+    if (!isKnownFormat()) return true;
+    for (const auto& [name, value] : list.asValueMap()) {
+        if (value.getType() == Value::Type::MAP) frames.push_back(readFrame(format, name, value.asValueMap()));
     }
     return true;
 }
 
-std::string SpriteSheet::texturePath(const std::string& listPath) const {
-    if (!texture.empty()) return FileUtils::getInstance()->fullPathFromRelativeFile(texture, listPath);
-    const size_t slash = listPath.find_last_of('/');
-    const size_t dot = listPath.find_last_of('.');
+std::string SpriteSheet::textureFile(const std::string& plist) const {
+    if (!texture.empty()) return FileUtils::getInstance()->fullPathFromRelativeFile(texture, plist);
+    const size_t slash = plist.find_last_of('/');
+    const size_t dot = plist.find_last_of('.');
     const bool hasEnding = dot != std::string::npos && (slash == std::string::npos || dot > slash);
-    return listPath.substr(0, hasEnding ? dot : std::string::npos) + ".png";
-}
-
-bool makePolygon(PolygonInfo& polygon, const Size& textureSize, const Size& spriteSize, const std::vector<int>& vertices,
-                 const std::vector<int>& verticesUV, const std::vector<int>& triangles, bool etcHalf) {
-    const size_t count = vertices.size() / 2;
-    if (verticesUV.size() < count * 2 || count > 65536 || textureSize.width <= 0 || textureSize.height <= 0) return false;
-    const float scale = Director::getInstance()->getContentScaleFactor();
-    std::vector<TexturedVertex> mesh(count);
-    for (size_t i = 0; i < count; ++i) {
-        const float x = static_cast<float>(vertices[i * 2]), y = static_cast<float>(vertices[i * 2 + 1]);
-        const float u = static_cast<float>(verticesUV[i * 2]), v = static_cast<float>(verticesUV[i * 2 + 1]);
-        mesh[i] = {{x / scale, (spriteSize.height - y) / scale, 0},
-                   Color4B::WHITE,
-                   {u / textureSize.width, v / textureSize.height * (etcHalf ? 0.5f : 1)}};
-    }
-    std::vector<uint16_t> indices;
-    for (const int index : triangles) {
-        if (index < 0 || index > 65535) return false;
-        indices.push_back(static_cast<uint16_t>(index));
-    }
-    polygon.rect = {{0, 0}, spriteSize};
-    return polygon.setMesh(std::move(mesh), std::move(indices));
+    return plist.substr(0, hasEnding ? dot : std::string::npos) + ".png";
 }
 
 }  // namespace engine

@@ -5,7 +5,6 @@
 
 #include "base/Value.h"
 #include "math/Rect.h"
-#include "scene/PolygonInfo.h"
 
 namespace engine {
 
@@ -32,17 +31,17 @@ struct SpriteSheet {
     /// Reads a file without making a dictionary of it, and leaves aliases out. False for what isn't a sheet, and for
     /// formats that it doesn't know. Any thread.
     bool read(const std::string& fullPath);
-    /// False when it holds no frames.
+    /// False when it has no list of frames. Any thread.
     bool read(const ValueMap& dictionary);
 
-    /// The texture's path: beside the list, and under the list's own name when it names none.
-    std::string texturePath(const std::string& listPath) const;
+    bool isKnownFormat() const { return format >= 0 && format <= 3; }
+    /// The texture's file: beside the list, and under the list's own name when it names none.
+    std::string textureFile(const std::string& plist) const;
 };
 
 /// "1 2 3"
 std::vector<int> parseIntegerList(const std::string& text);
-/// False when the lists don't fit together.
-bool makePolygon(PolygonInfo& polygon, const Size& textureSize, const Size& spriteSize, const std::vector<int>& vertices,
-                 const std::vector<int>& verticesUV, const std::vector<int>& triangles, bool etcHalf);
+/// Lists that count y downwards have their triangles the other way round.
+std::vector<int> reverseWinding(std::vector<int> triangles);
 
 }  // namespace engine

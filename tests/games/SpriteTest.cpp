@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "support/GameRun.h"
@@ -112,7 +113,8 @@ TEST(Sprites, ShowFramesOfSheetsInAllFormats) {
                 print 'ready'
     )");
     game.resource("Resources/a.png", redAndBlue());
-    game.resource("Resources/sheet0.plist", sheet(0, R"(<key>x</key><integer>32</integer><key>y</key><integer>0</integer>
+    game.resource("Resources/sheet0.plist",
+                  sheet(0, R"(<key>x</key><integer>32</integer><key>y</key><integer>0</integer>
         <key>width</key><integer>32</integer><key>height</key><integer>32</integer><key>offsetX</key><real>0</real>
         <key>offsetY</key><real>0</real><key>originalWidth</key><integer>32</integer>
         <key>originalHeight</key><integer>32</integer>)"));
@@ -135,4 +137,61 @@ TEST(Sprites, ShowFramesOfSheetsInAllFormats) {
         EXPECT_EQ(picture.at(50 + 50 * i - 20, 140), 0x000000) << i;
     }
     game.stop();
+}
+
+TEST(Sprites, SayOnceThatTheirPictureHasComeOrWillNot) {
+    GameRun game(R"(
+        from C_object import *
+        heard = []
+
+        class Late(CSprite):
+            def OnAsyncDone(self, *ignored):
+                heard.append((self.GetResState(), self.GetContentSize()))
+
+        def Start():
+            global scene, sprites
+            scene = CScene()
+            sprites = [Late(), Late()]
+            for sprite, name in zip(sprites, ['a.png', 'missing.png']):
+                sprite.EnableAsync(1)
+                sprite.InitWithFile(name)
+                scene.AddChild(sprite)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += len(heard) >= 2
+            if frames == 5 or time > 20:
+                print sorted(heard)
+                return 1
+    )");
+    game.resource("Resources/a.png", redAndBlue()).run();
+    EXPECT_THAT(game.log(), testing::HasSubstr("[(2, (64.0, 32.0)), (3, (0.0, 0.0))]"));
+}
+
+TEST(Sprites, SheetsOnTheirWayAreDroppedByARestart) {
+    GameRun game(R"(
+        import C_sys
+        from C_object import *
+        cache = CSpriteFrameCache.GetInstance()
+
+        def done(number):
+            print 'done', number, len([cache])
+
+        def Start():
+            CDisplayLinkDirector.GetInstance().StartAnimation()
+
+        def Loop(time):
+            if C_sys.LoadUserData('started'):
+                print 'frame', cache.GetSpriteFrameByName('b1')
+                return 1
+            C_sys.SaveUserData('started', 'yes')
+            for i in range(300): cache.AddSpriteFramesWithFileAsync(['sheet.plist', 'missing.plist'][i % 2], done, i)
+            C_sys.RestartGame()
+    )");
+    game.resource("Resources/a.png", redAndBlue()).resource("Resources/sheet.plist", sheet(1, "")).run();
+    EXPECT_EQ(game.status(), 0);
+    EXPECT_THAT(game.log(), testing::HasSubstr("frame None"));
+    EXPECT_THAT(game.log(), testing::Not(testing::HasSubstr("Error")));
 }

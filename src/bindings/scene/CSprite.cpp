@@ -1,7 +1,6 @@
 #include "bindings/scene/PixelFormatOverride.h"
 #include "scene/Sprite.h"
 #include "scene/SpriteFrame.h"
-#include "scene/SpriteFrameCache.h"
 #include "script/ScriptType.h"
 
 namespace engine {
@@ -29,10 +28,6 @@ static bool initWithTexture(Sprite& sprite, Texture2D& texture, const Rect& rect
     return isGiven(rect) ? sprite.initWithTexture(&texture, rect, rotated) : sprite.initWithTexture(&texture);
 }
 
-static SpriteFrame* frameNamed(const std::string& name) {
-    return SpriteFrameCache::getInstance()->getSpriteFrameByName(name);
-}
-
 static constexpr ScriptMethod spriteMethods[] = {
     function<[](const std::string& file, OptRect x, OptRect y, OptRect width, OptRect height, Opt<int, -1> format) {
         return Owned<Sprite>{createWithFile(file, {x, y, width, height}, format)};
@@ -42,21 +37,23 @@ static constexpr ScriptMethod spriteMethods[] = {
     }>("CreateWithTexture", "x", "y", "width", "height", "rotated"),
     function<[](SpriteFrame& frame) { return Owned<Sprite>{Sprite::createWithSpriteFrame(&frame)}; }>(
         "CreateWithSpriteFrame"),
-    function<[](const std::string& name) { return Owned<Sprite>{Sprite::createWithSpriteFrame(frameNamed(name))}; }>(
+    function<[](const std::string& name) { return Owned<Sprite>{Sprite::createWithSpriteFrameName(name)}; }>(
         "CreateWithSpriteFrameName"),
     method<"Sprite", "InitWithFile",
            [](Sprite& sprite, const std::string& file, OptRect x, OptRect y, OptRect width, OptRect height,
-              Opt<int, -1> format) { return initWithFile(sprite, file, {x, y, width, height}, format); }>(
-        "InitWithFile", "x", "y", "width", "height", "pixelFormat"),
+              Opt<int, -1> format) {
+               return initWithFile(sprite, file, {x, y, width, height}, format);
+           }>("InitWithFile", "x", "y", "width", "height", "pixelFormat"),
     method<"Sprite", "InitWithTexture",
            [](Sprite& sprite, Texture2D& texture, OptRect x, OptRect y, OptRect width, OptRect height,
-              Opt<bool> rotated) { return initWithTexture(sprite, texture, {x, y, width, height}, rotated); }>(
-        "InitWithTexture", "x", "y", "width", "height", "rotated"),
+              Opt<bool> rotated) {
+               return initWithTexture(sprite, texture, {x, y, width, height}, rotated);
+           }>("InitWithTexture", "x", "y", "width", "height", "rotated"),
     method<"Sprite", "InitWithSpriteFrame",
            [](Sprite& sprite, SpriteFrame& frame) { return sprite.initWithSpriteFrame(&frame); }>(
         "InitWithSpriteFrame"),
     method<"Sprite", "InitWithSpriteFrameName",
-           [](Sprite& sprite, const std::string& name) { return sprite.initWithSpriteFrame(frameNamed(name)); }>(
+           [](Sprite& sprite, const std::string& name) { return sprite.initWithSpriteFrameName(name); }>(
         "InitWithSpriteFrameName"),
     method<"Sprite", "InitWithPolyData",
            [](Sprite& sprite, Texture2D& texture, const std::vector<int>& vertices, const std::vector<int>& verticesUV,

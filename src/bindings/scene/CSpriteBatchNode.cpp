@@ -18,7 +18,7 @@ static SpriteBatchNode* createBatch(const std::string& file, int capacity, int f
 static constexpr ScriptMethod batchMethods[] = {
     method<"SpriteBatchNode", "getTexture", [](SpriteBatchNode& batch) { return batch.getTexture(); }>("GetTexture"),
     method<"SpriteBatchNode", "SetTexture",
-           [](SpriteBatchNode& batch, Texture2D& texture) { batch.setTexture(&texture); }>("SetTexture"),
+           [](SpriteBatchNode& batch, Texture2D* texture) { batch.setTexture(texture); }>("SetTexture"),
 };
 
 extern ScriptType cSpriteBatchNode;

@@ -21,9 +21,9 @@ ScriptType cSpriteFrame{
     .name = "CSpriteFrame",
     .wraps = &scriptTypeOf<SpriteFrame>,
     .methods = frameMethods,
-    .creator = creator<[](Texture2D* texture, Rect rect, Opt<bool> rotated) {
-        return createFrame(texture, rect, rotated);
-    }>("isRotated"),
+    .creator =
+        creator<[](Texture2D* texture, Rect rect, Opt<bool> rotated) { return createFrame(texture, rect, rotated); }>(
+            "isRotated"),
     .creationError = "SpriteFrame",
 };
 

@@ -65,8 +65,7 @@ static constexpr ScriptMethod cacheMethods[] = {
     method<"SpriteFrameCache", "removeSpriteFramesFromFile",
            [](SpriteFrameCache& cache, const std::string& plist) { cache.removeSpriteFramesFromFile(plist); }>(
         "RemoveSpriteFramesFromFile"),
-    method<"SpriteFrameCache", "RemoveUnusedSpriteFrames",
-           [](SpriteFrameCache&) { Director::getInstance()->requestCachePurge(Director::PURGE_SPRITE_FRAMES); }>(
+    function<[] { Director::getInstance()->requestCachePurge(Director::PURGE_SPRITE_FRAMES); }>(
         "RemoveUnusedSpriteFrames"),
     method<"SpriteFrameCache", "RemovePlistInfoCache", [](SpriteFrameCache& cache) { cache.removePlistInfoCache(); }>(
         "RemovePlistInfoCache"),
