@@ -1,17 +1,25 @@
 #include "platform/Host.h"
 
 #include <fcntl.h>
-#include <plist/plist.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cctype>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <thread>
+
+#include "base/gbk.h"
+#include "base/log.h"
+#include "base/unicode.h"
+#include "files/lowerCase.h"
+#include "files/plist.h"
 
 namespace engine::host {
 
@@ -45,18 +53,11 @@ const std::string& bundleFolder() {
 std::string bundleInfo(const std::string& key) {
     std::ifstream file(bundleFolder() + "/Contents/Info.plist", std::ios::binary);
     const std::string text((std::istreambuf_iterator<char>(file)), {});
-    plist_t root = nullptr;
-    plist_from_memory(text.data(), static_cast<uint32_t>(text.size()), &root);
-    std::string result;
-    plist_t value = root && plist_get_node_type(root) == PLIST_DICT ? plist_dict_get_item(root, key.c_str()) : nullptr;
-    if (value && plist_get_node_type(value) == PLIST_STRING) {
-        char* string = nullptr;
-        plist_get_string_val(value, &string);
-        if (string) result = string;
-        std::free(string);
-    }
-    if (root) plist_free(root);
-    return result;
+    const Value info = readPlist(text);
+    if (info.getType() != Value::Type::MAP) return "";
+    const auto entry = info.asValueMap().find(key);
+    return entry != info.asValueMap().end() && entry->second.getType() == Value::Type::STRING ? entry->second.asString()
+                                                                                              : "";
 }
 
 std::string homeFolder() {
@@ -95,7 +96,8 @@ static std::vector<std::string> locales(const std::string& names) {
 }
 
 static std::vector<std::string> preferredLocales() {
-    return locales(environment("LANGUAGE") + ":" + environment("LC_ALL") + ":" + environment("LANG"));
+    return locales(environment("LANGUAGE") + ":" + environment("LC_ALL") + ":" + environment("LC_MESSAGES") + ":" +
+                   environment("LANG"));
 }
 
 std::vector<std::string> preferredLanguages() {
@@ -123,40 +125,77 @@ std::string countryCode() {
     return "";
 }
 
-bool runProgram(const std::vector<std::string>& arguments, std::string* output) {
+// --- Other programs ---
+
+/// 0 when the program can't be started. It gets none of the game's files and connections, and `output` to print to.
+static pid_t startProgram(const std::vector<std::string>& arguments, int output = STDOUT_FILENO) {
     std::vector<char*> list;
     for (const std::string& argument : arguments) list.push_back(const_cast<char*>(argument.c_str()));
     list.push_back(nullptr);
 
-    int ends[2] = {-1, -1};
-    if (output && pipe2(ends, O_CLOEXEC) != 0) return false;
     posix_spawn_file_actions_t actions;
     posix_spawn_file_actions_init(&actions);
-    if (output) posix_spawn_file_actions_adddup2(&actions, ends[1], STDOUT_FILENO);
+    posix_spawn_file_actions_adddup2(&actions, output, STDOUT_FILENO);
+    posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t process = 0;
-    const bool started = posix_spawnp(&process, list[0], &actions, nullptr, list.data(), environ) == 0;
+    const int error = posix_spawnp(&process, list[0], &actions, nullptr, list.data(), environ);
     posix_spawn_file_actions_destroy(&actions);
-    if (output) {
-        close(ends[1]);
-        char piece[4096];
-        for (ssize_t count; (count = read(ends[0], piece, sizeof piece)) > 0;) output->append(piece, count);
-        close(ends[0]);
-    }
+    if (error) log("Can't start %s: %s", list[0], std::strerror(error));
+    return error ? 0 : process;
+}
+
+static bool endsWell(pid_t process) {
     int status = 0;
-    return started && waitpid(process, &status, 0) == process && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    return process && TEMP_FAILURE_RETRY(waitpid(process, &status, 0)) == process && WIFEXITED(status) &&
+           WEXITSTATUS(status) == 0;
+}
+
+bool runProgram(const std::vector<std::string>& arguments, std::string* output) {
+    if (!output) return endsWell(startProgram(arguments));
+    int ends[2];
+    if (pipe2(ends, O_CLOEXEC) != 0) return false;
+    const pid_t process = startProgram(arguments, ends[1]);
+    close(ends[1]);
+    char piece[4096];
+    for (ssize_t count; (count = TEMP_FAILURE_RETRY(read(ends[0], piece, sizeof piece))) > 0;) {
+        output->append(piece, count);
+    }
+    close(ends[0]);
+    return endsWell(process);
+}
+
+/// The dialog program doesn't open at all for a text that isn't UTF-8, and what servers send is GBK.
+static std::string showable(const std::string& text) {
+    return utf8StringLength(text) > 0 ? text : GBKToUTF8(text);
 }
 
 void alert(const std::string& message, const std::string& title) {
-    const bool display = !environment("DISPLAY").empty() || !environment("WAYLAND_DISPLAY").empty();
-    if (display && runProgram({"zenity", "--warning", "--no-markup", "--title=" + title, "--text=" + message})) return;
     std::fprintf(stderr, "%s%s%s\n", title.c_str(), title.empty() ? "" : ": ", message.c_str());
+    if (environment("DISPLAY").empty() && environment("WAYLAND_DISPLAY").empty()) return;
+    runProgram({"zenity", "--warning", "--no-markup", "--title=" + showable(title), "--text=" + showable(message)});
+}
+
+/// The dialog tells capitals from small letters, and cameras write "JPG".
+static std::string patternOfEnding(const std::string& ending) {
+    std::string pattern = "*.";
+    for (const unsigned char letter : ending) {
+        if (std::isalpha(letter)) {
+            pattern += {'[', static_cast<char>(std::tolower(letter)), static_cast<char>(std::toupper(letter)), ']'};
+        } else {
+            pattern += static_cast<char>(letter);
+        }
+    }
+    return pattern;
 }
 
 std::string chooseFile(const std::string& title, const std::vector<std::string>& endings) {
-    std::vector<std::string> arguments{"zenity", "--file-selection", "--title=" + title};
-    std::string patterns;
-    for (const std::string& ending : endings) patterns += " *." + ending;
-    if (!patterns.empty()) arguments.push_back("--file-filter=" + patterns.substr(1));
+    std::vector<std::string> arguments{"zenity", "--file-selection", "--title=" + showable(title)};
+    std::string name, patterns;
+    for (const std::string& ending : endings) {
+        name += "*." + ending + " ";
+        patterns += " " + patternOfEnding(ending);
+    }
+    if (!endings.empty()) arguments.push_back("--file-filter=" + name + "|" + patterns);
     std::string path;
     if (!runProgram(arguments, &path)) return "";
     if (path.ends_with('\n')) path.pop_back();
@@ -164,10 +203,16 @@ std::string chooseFile(const std::string& title, const std::vector<std::string>&
 }
 
 bool openAddress(const std::string& address) {
-    for (const char* scheme : {"http://", "https://", "mailto:"}) {
-        if (address.rfind(scheme, 0) == 0) return runProgram({"xdg-open", address});
+    const std::string scheme = lowerCase(address.substr(0, address.find(':') + 1));
+    if (scheme != "http:" && scheme != "https:" && scheme != "mailto:") {
+        // The rest of an address may hold the player's session.
+        log("Only http, https and mailto addresses are opened, not \"%.20s...\"", scheme.c_str());
+        return false;
     }
-    return false;
+    // It may live as long as the browser that it starts.
+    const pid_t process = startProgram({"xdg-open", address});
+    if (process) std::thread(endsWell, process).detach();
+    return process != 0;
 }
 
 }  // namespace engine::host

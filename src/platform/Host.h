@@ -31,11 +31,11 @@ struct PretendedDevice {
 };
 inline PretendedDevice pretendedDevice;
 
-/// Shows a message to the player and waits until it is read.
+/// Shows a message to the player, also on standard error, and waits until it is read.
 void alert(const std::string& message, const std::string& title);
 /// Lets the player choose a file, of these endings if any are given; empty when they don't.
 std::string chooseFile(const std::string& title, const std::vector<std::string>& endings);
-/// Opens an http, https or mailto address in the player's own program; false for any other.
+/// Hands an http, https or mailto address to the player's own program, without waiting for that; false for any other.
 bool openAddress(const std::string& address);
 
 /// Starts a program with an argument list, never through a shell; true when it ended with status 0. What it prints goes

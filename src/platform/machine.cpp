@@ -14,6 +14,7 @@
 #include <sstream>
 #include <vector>
 
+#include "base/log.h"
 #include "files/MD5.h"
 #include "files/lowerCase.h"
 
@@ -70,6 +71,7 @@ std::string processNames() {
             processes.push_back(std::stoi(name));
         }
     }
+    if (error) log("GetProcessName failed! sysctl error :%s", error.message().c_str());
     std::ranges::sort(processes);
     std::string names;
     for (const int process : processes) {
