@@ -2,10 +2,12 @@
 
 #include <GLFW/glfw3.h>
 
+#include <algorithm>
 #include <cfloat>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 
 #include "base/RefPtr.h"
 #include "base/Scheduler.h"
@@ -196,12 +198,27 @@ void GLViewImpl::updateCursor() {
     glfwSetInputMode(_window, GLFW_CURSOR, visible ? GLFW_CURSOR_NORMAL : GLFW_CURSOR_HIDDEN);
 }
 
+/// The X server ends a program that sends it 16 MiB at once: of a large picture only every few pixels stay.
+static void thinOut(GLFWimage& icon) {
+    const size_t step = (std::max(icon.width, icon.height) + 1023) / 1024;
+    const size_t width = (icon.width + step - 1) / step;
+    const size_t height = (icon.height + step - 1) / step;
+    for (size_t y = 0; y < height; ++y) {
+        for (size_t x = 0; x < width; ++x) {
+            std::memmove(icon.pixels + (y * width + x) * 4, icon.pixels + (y * icon.width + x) * step * 4, 4);
+        }
+    }
+    icon.width = static_cast<int>(width);
+    icon.height = static_cast<int>(height);
+}
+
 bool GLViewImpl::setIcon(const std::string& path) {
     if (path.empty() || !_window) return false;
     GLFWimage icon{};
     const Data pixels = windowListener().readIcon(path, icon.width, icon.height);
     if (pixels.isNull()) return false;
     icon.pixels = pixels.getBytes();
+    thinOut(icon);
     glfwSetWindowIcon(_window, 1, &icon);
     return true;
 }
