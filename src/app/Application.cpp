@@ -4,12 +4,14 @@
 #include <csignal>
 #include <string_view>
 #include <thread>
+#include <utility>
 
 #include "app/Console.h"
 #include "base/RefPtr.h"
 #include "files/FileUtils.h"
 #include "platform/GLView.h"
 #include "platform/Host.h"
+#include "platform/SharedMemory.h"
 #include "scene/Director.h"
 #include "script/PythonHold.h"
 #include "script/interpreter.h"
@@ -26,10 +28,8 @@ int Application::run() {
     Director* director = Director::getInstance();
     const RefPtr<GLView> view = director->getOpenGLView();
     while (!view->windowShouldClose()) {
-        if (_restartRequested) {
-            applicationRestart();
-            _restartRequested = false;
-        }
+        // The new scripts may ask for the next restart while they start.
+        if (std::exchange(_restartRequested, false)) applicationRestart();
         director->mainLoop();
         {
             const PythonHold hold;
@@ -39,6 +39,7 @@ int Application::run() {
         sleepUntilNextFrame();
     }
 
+    SharedMemory::getInstance().detach();
     std::signal(SIGPIPE, SIG_DFL);
     applicationWillTerminate();
     if (view->isOpenGLReady()) {

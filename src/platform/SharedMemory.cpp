@@ -25,7 +25,7 @@ SharedMemory& SharedMemory::getInstance() {
 
 SharedMemory::~SharedMemory() {
     // By now the log is closed.
-    std::printf("\n ~MacShmStructContrllor ");
+    std::puts("\n ~MacShmStructContrllor ");
     leave();
 }
 
@@ -59,11 +59,11 @@ bool SharedMemory::attach(const std::string& name, int size) {
 
 void SharedMemory::detach() {
     log("Mac_DestroyShm");
-    leave();
+    if (_block) log("Mac_DestroyShm1=%d", leave());
 }
 
-void SharedMemory::leave() {
-    if (!_block) return;
+int SharedMemory::leave() {
+    if (!_block) return 0;
     const int left = --std::atomic_ref(_block->users);
     if (_semaphore != SEM_FAILED) sem_close(_semaphore);
     munmap(_block, _size);
@@ -74,14 +74,22 @@ void SharedMemory::leave() {
     _name.clear();
     _block = nullptr;
     _semaphore = SEM_FAILED;
+    return left;
 }
 
 bool SharedMemory::lock() {
-    // A program that died in the middle never gives the semaphore back: the game must not wait for it for ever.
+    if (_semaphore == SEM_FAILED) return false;
     timespec end;
     clock_gettime(CLOCK_REALTIME, &end);
     ++end.tv_sec;
-    return _semaphore != SEM_FAILED && sem_timedwait(_semaphore, &end) == 0;
+    // Nobody needs a second. A program that died in the middle never gives the semaphore back, so it is taken over.
+    return TEMP_FAILURE_RETRY(sem_timedwait(_semaphore, &end)) == 0 || errno == ETIMEDOUT;
+}
+
+void SharedMemory::unlock() {
+    // It is free already if somebody took this program for dead.
+    int value = 0;
+    if (sem_getvalue(_semaphore, &value) == 0 && value <= 0) sem_post(_semaphore);
 }
 
 bool SharedMemory::write(int32_t tag, std::string_view bytes) {
@@ -89,7 +97,7 @@ bool SharedMemory::write(int32_t tag, std::string_view bytes) {
     _block->length = static_cast<int32_t>(bytes.size() + sizeof(Block));
     _block->tag = tag;
     std::memcpy(_block->bytes, bytes.data(), bytes.size());
-    sem_post(_semaphore);
+    unlock();
     return true;
 }
 
@@ -101,7 +109,7 @@ bool SharedMemory::read(const std::string& name, int32_t tag, std::string& bytes
         const size_t length = std::clamp<int64_t>(_block->length, sizeof(Block), static_cast<int64_t>(_size));
         bytes.assign(_block->bytes, length - sizeof(Block));
     }
-    sem_post(_semaphore);
+    unlock();
     return found;
 }
 

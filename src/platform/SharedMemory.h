@@ -35,8 +35,10 @@ private:
     };
 
     SharedMemory() = default;
-    void leave();
+    /// Gives the number of those who stay.
+    int leave();
     bool lock();
+    void unlock();
 
     std::string _name;
     Block* _block = nullptr;

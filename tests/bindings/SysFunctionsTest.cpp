@@ -1,3 +1,5 @@
+#include <fcntl.h>
+#include <semaphore.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -53,7 +55,7 @@ TEST_F(SysFunctionsTest, KnowThePlayersLanguage) {
         {"de.UTF-8", "('de', '')"},
         {"C", "('en', '')"},
     };
-    unsetenv("LANGUAGE");
+    for (const char* name : {"LANGUAGE", "LC_MESSAGES", "LANG"}) unsetenv(name);
     for (const auto& [locale, answer] : cases) {
         setenv("LC_ALL", locale, 1);
         EXPECT_EQ(eval("GetSysLanguage(), GetCountryCode()"), answer) << locale;
@@ -141,4 +143,14 @@ TEST_F(SysFunctionsTest, SayOnceWhatIsMissing) {
     const size_t first = output.find("C_sys.GetHostByName isn't there yet");
     EXPECT_NE(first, std::string::npos);
     EXPECT_EQ(output.find("isn't there yet", first + 40), std::string::npos);
+}
+
+TEST_F(SysFunctionsTest, TakeOverTheRecordsLockFromADeadProgram) {
+    set("name", PyString_FromFormat("test-%d", getpid()));
+    run("CreateShareMem('', name, 10)");
+    sem_t* lock = sem_open("/mac_qz_semx", O_CREAT, 0644, 1);
+    sem_trywait(lock);
+    sem_close(lock);
+    EXPECT_EQ(eval("WriteShareMem(7, 'abc'), ReadShareMem(name, 7)"), "(None, 'abc')");
+    run("DestroyShareMem()");
 }
