@@ -21,6 +21,10 @@ std::string ReplaceChar(std::string text, char from, char to) {
     return text;
 }
 
+std::string GetFileNamePart(const std::string& path) {
+    return path.substr(path.find_last_of("/\\") + 1);
+}
+
 std::string BytesToHex(std::string_view bytes) {
     std::string digits;
     digits.reserve(bytes.size() * 2);

@@ -11,6 +11,8 @@ int32_t ccNextPOT(int32_t value);
 
 /// The text with every `from` become `to`.
 std::string ReplaceChar(std::string text, char from, char to);
+/// What follows the last slash or backslash; the whole path when there is neither.
+std::string GetFileNamePart(const std::string& path);
 /// Two upper-case digits for each byte.
 std::string BytesToHex(std::string_view bytes);
 /// The host of "scheme://host/path". `scheme` keeps its "://" and `path` its "/"; without a scheme all is empty, and

@@ -110,4 +110,9 @@ std::string ZipFile::getNextFilename() {
     return _archive && unzGoToNextFile(_archive) == UNZ_OK ? currentName(_archive, nullptr) : "";
 }
 
+uint64_t ZipFile::getClaimedCount() const {
+    unz_global_info64 info;
+    return _archive && unzGetGlobalInfo64(_archive, &info) == UNZ_OK ? info.number_entry : 0;
+}
+
 }  // namespace engine

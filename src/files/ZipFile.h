@@ -31,6 +31,8 @@ public:
     /// Names in the archive's own order, without regard to the prefix; empty after the last.
     std::string getFirstFilename();
     std::string getNextFilename();
+    /// How many names the archive says it has; a damaged one gives fewer.
+    uint64_t getClaimedCount() const;
 
 private:
     struct Member {

@@ -35,6 +35,10 @@ bool unpackZip(const std::string& archive, const std::string& folder, bool overw
     std::vector<std::string> members;
     for (std::string name = zip.getFirstFilename(); !name.empty(); name = zip.getNextFilename())
         members.push_back(name);
+    if (members.size() < zip.getClaimedCount()) {
+        message = "damaged list of files: " + archive;
+        return false;
+    }
 
     const auto pathOf = [](std::string member) {
         std::ranges::replace(member, '\\', '/');

@@ -46,6 +46,7 @@ TEST(Utils, SplitsAddresses) {
         EXPECT_EQ(foundPath, path) << url;
     }
     EXPECT_EQ(ReplaceChar("a\\b\\c", '\\', '/'), "a/b/c");
+    for (const char* path : {"a/b\\c.amr", "a\\b/c.amr", "c.amr"}) EXPECT_EQ(GetFileNamePart(path), "c.amr");
     EXPECT_EQ(BytesToHex({"\0\xAB\x7F", 3}), "00AB7F");
 }
 

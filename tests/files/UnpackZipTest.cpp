@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "FilesTest.h"
+#include "support/files.h"
 
 using namespace engine;
 namespace fs = std::filesystem;
@@ -53,4 +54,13 @@ TEST_F(UnpackZipTest, RefusesWhatLeadsOutOfTheFolder) {
     EXPECT_FALSE(fs::exists(folder + "game/good"));
     EXPECT_FALSE(unpackZip(folder + "missing.zip", folder + "game", true, message));
     EXPECT_EQ(message, "Open file failed!:" + folder + "missing.zip");
+}
+
+TEST_F(UnpackZipTest, HalfAListOfFilesIsNoSuccess) {
+    const std::string path = archive({"a", "b"});
+    std::string bytes = readFile(path);
+    bytes[bytes.rfind("PK\1\2")] = 'x';
+    writeFile(path, bytes);
+    EXPECT_FALSE(unpackZip(path, folder + "game", true, message));
+    EXPECT_FALSE(fs::exists(folder + "game/a"));
 }

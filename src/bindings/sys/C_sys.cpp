@@ -1,8 +1,17 @@
+#include <stdexcept>
+
 #include "bindings/modules/modules.h"
 #include "bindings/sys/sysFunctions.h"
+#include "scene/Director.h"
 #include "script/ScriptModule.h"
 
 namespace engine {
+
+GLView& gameWindow() {
+    GLView* view = Director::getInstance()->getOpenGLView();
+    if (!view) throw std::runtime_error("the game has no window");
+    return *view;
+}
 
 void makeSysModule() {
     for (const auto family :

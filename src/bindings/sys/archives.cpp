@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "base/AsyncTaskPool.h"
+#include "base/log.h"
 #include "bindings/sys/sysFunctions.h"
 #include "files/FileUtils.h"
 #include "files/PakSet.h"
@@ -9,6 +10,7 @@
 #include "files/pakTools.h"
 #include "files/resourceFiles.h"
 #include "files/unpackZip.h"
+#include "scene/Director.h"
 
 // What update scripts do with archives, and where files are looked for.
 
@@ -18,23 +20,44 @@ static FileUtils& files() {
     return *FileUtils::getInstance();
 }
 
-static bool unpack(const char* archive, const char* folder, bool overwrite) {
-    std::string message;
-    return unpackZip(archive, folder, overwrite, message);
+static std::string pathOf(TextOrNone path) {
+    return path ? path.text : "";
 }
 
-static void unpackLater(const std::string& archive, const std::string& folder, bool overwrite, PyObject* whenDone,
-                        PyObject*) {
-    struct Outcome {
-        bool success = false;
-        std::string message;
-    };
-    const auto outcome = std::make_shared<Outcome>();
+struct Unpacking {
+    std::string archive;
+    std::string folder;
+    bool overwrite = false;
+    bool success = false;
+    std::string message = "no folder is named";
+
+    bool run() {
+        success = !folder.empty() && unpackZip(archive, folder, overwrite, message);
+        if (!success) log("Can't unpack %s: %s", archive.c_str(), message.c_str());
+        return success;
+    }
+};
+
+static bool unpack(TextOrNone archive, TextOrNone folder, bool overwrite) {
+    return Unpacking{pathOf(archive), pathOf(folder), overwrite}.run();
+}
+
+/// Changes when the scripts end. The work they began is finished after that, when their callbacks can't run any more.
+static unsigned currentScripts() {
+    static unsigned number = [] {
+        Director::addResetStep(7, [] { ++number; });
+        return 0u;
+    }();
+    return number;
+}
+
+static void unpackLater(TextOrNone archive, TextOrNone folder, bool overwrite, PyObject* whenDone, PyObject*) {
+    const auto job = std::make_shared<Unpacking>(Unpacking{pathOf(archive), pathOf(folder), overwrite});
+    // With the downloads: pictures that load in the background shall not wait for a large update.
     AsyncTaskPool::getInstance()->enqueue(
-        AsyncTaskPool::TaskType::IO,
-        [=] { outcome->success = unpackZip(archive, folder, overwrite, outcome->message); },
-        [outcome, callback = ScriptCallback::keeping(whenDone)] {
-            callback.call("(Bs)", outcome->success, outcome->message.c_str());
+        AsyncTaskPool::TaskType::NETWORK, [job] { job->run(); },
+        [job, callback = ScriptCallback::keeping(whenDone), scripts = currentScripts()] {
+            if (scripts == currentScripts()) callback.call("(Bs)", job->success, job->message.c_str());
         });
 }
 
@@ -52,10 +75,10 @@ static void addWorkPath(const std::string& folder) {
 }
 
 static constexpr ScriptMethod functions[] = {
-    function<[](const char* base, const char* update, const char* output) {
-        return mergeFlsFiles(base, update, output);
+    function<[](TextOrNone base, TextOrNone update, TextOrNone output) {
+        return mergeFlsFiles(pathOf(base), pathOf(update), pathOf(output));
     }>("MergeFlsFile"),
-    function<[](const char* zip, const char* fls) { return zipToFlsFile(zip, fls); }>("Zip2Fls"),
+    function<[](TextOrNone zip, TextOrNone fls) { return zipToFlsFile(pathOf(zip), pathOf(fls)); }>("Zip2Fls"),
     function<unpack>("UnZipFile"),
     function<unpackLater>("UnZipFileAsync"),
     function<combinePak>("CombinePak"),

@@ -35,10 +35,6 @@ static void queueCapability(unsigned capability, bool enabled, float order) {
     renderer.addTransientCommand(std::move(command), nullptr);
 }
 
-static GLView& view() {
-    return *Director::getInstance()->getOpenGLView();
-}
-
 /// Games give a description and patterns, such as "*.png;*.jpg".
 static std::string chooseByPattern(const char* title, const std::vector<std::string>& filter) {
     const std::string patterns = filter.empty() ? "" : filter[filter.size() > 1 ? 1 : 0];
@@ -53,7 +49,8 @@ static std::string chooseByPattern(const char* title, const std::vector<std::str
 
 /// Scripts know a failure by the interpreter's SystemError, which a null without an error raises.
 static PyObject* noneIf(bool success) {
-    return success ? toScript(static_cast<const char*>(nullptr)) : nullptr;
+    if (!success) return nullptr;
+    Py_RETURN_NONE;
 }
 
 static PyObject* readShared(const char* name, int tag) {
@@ -69,8 +66,8 @@ static constexpr ScriptMethod functions[] = {
     function<[] { return glGetError(); }>("GetOpenGLErr"),
     function<[] { return reinterpret_cast<const char*>(glGetString(GL_VERSION)); }>("getGLVersion"),
 
-    function<[] { view().setCursorVisible(false); }>("HideCursor"),
-    function<[] { view().setCursorVisible(true); }>("ShowCursor"),
+    function<[] { gameWindow().setCursorVisible(false); }>("HideCursor"),
+    function<[] { gameWindow().setCursorVisible(true); }>("ShowCursor"),
     function<chooseByPattern>("BrowseAndGetFilePath"),
     function<[](const char* title, const std::vector<std::string>& endings) {
         return host::chooseFile(title, endings);
@@ -80,7 +77,7 @@ static constexpr ScriptMethod functions[] = {
     function<[] { return machine::hostName(); }>("GetComputerName"),
     function<[] { return machine::identity(); }>("GetMacUDID"),
     function<[] {
-        const Size& size = view().getFrameSize();
+        const Size& size = gameWindow().getFrameSize();
         return std::tuple(static_cast<int>(size.width), static_cast<int>(size.height));
     }>("GetMonitorResolution"),
     function<[](bool) {}>("SetDisableBackgroundPaused"),

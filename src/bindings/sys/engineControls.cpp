@@ -172,8 +172,8 @@ static constexpr ScriptMethod functions[] = {
     missing<"RemoveAdvanceSpriteConfig">,
     missing<"ClearAllAdvanceSpriteConfigs">,
 
-    function<[](const char* name) { director().getOpenGLView()->setViewName(GBKToUTF8(name)); }>("SetCaption"),
-    function<[](const char* path) { return director().getOpenGLView()->setIcon(GBKToUTF8(path)); }>("SetIcon"),
+    function<[](const char* name) { gameWindow().setViewName(GBKToUTF8(name)); }>("SetCaption"),
+    function<[](const char* path) { return gameWindow().setIcon(GBKToUTF8(path)); }>("SetIcon"),
     function<setFontNameMap>("SetFontNameMap"),
     function<[](bool) {}>("ChineseUseFontSTXIHEI"),
     function<getTextSize>("GetTextSize"),

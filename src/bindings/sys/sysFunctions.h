@@ -9,6 +9,8 @@
 
 namespace engine {
 
+class GLView;
+
 std::span<const ScriptMethod> systemFunctions();
 std::span<const ScriptMethod> textFunctions();
 std::span<const ScriptMethod> archiveFunctions();
@@ -19,6 +21,9 @@ std::span<const ScriptMethod> deviceFunctions();
 std::span<const ScriptMethod> engineFunctions();
 std::span<const ScriptMethod> playerServiceFunctions();
 std::span<const ScriptMethod> desktopFunctions();
+
+/// Raises an error in the script once the window is gone, as it is for what runs at the very end of a game.
+GLView& gameWindow();
 
 /// Calls what a script gave as a callback, once and now; anything that can't be called is passed over. The format and
 /// the values are those of ScriptCallback::call.

@@ -19,7 +19,7 @@ static PyObject* randomByTimes(uint32_t seed, int steps, uint32_t modulus) {
     uint32_t value = seed;
     for (int i = 0; i < 3; ++i) value = value * 1830832121 + 14613;
     for (int i = 0; i < steps; ++i) value = (value * 10807 + 1269799437) & 0x7FFFFFFF;
-    return toScript(value % modulus);
+    return toScript(static_cast<int32_t>(value % modulus));
 }
 
 static PyObject* loadFile(const char* name) {

@@ -9,7 +9,6 @@
 #include "files/UserDefault.h"
 #include "platform/GLView.h"
 #include "platform/MessageBox.h"
-#include "scene/Director.h"
 #include "script/textCipher.h"
 
 // Encodings and ciphers of texts, the player's small settings, the clipboard, alerts.
@@ -83,10 +82,6 @@ static PyObject* loadUserData(const char* key, Opt<bool, false>) {
     return toScript(value);
 }
 
-static GLView& view() {
-    return *Director::getInstance()->getOpenGLView();
-}
-
 static constexpr ScriptMethod functions[] = {
     function<[](bool on) { setGBKBypass(on); }>("SetEncodeMode"),
     function<[](const char* text) { return UTF8ToGBK(text); }>("UTF8_to_GBK"),
@@ -106,8 +101,8 @@ static constexpr ScriptMethod functions[] = {
     }>("SaveUserData", "coreData", "toSharedPreferences"),
     function<loadUserData>("LoadUserData", "coreData"),
 
-    function<[] { return view().getClipboardText(); }>("GetClipboardString"),
-    function<[](const char* text) { view().setClipboardText(text); }>("SetClipboardString"),
+    function<[] { return gameWindow().getClipboardText(); }>("GetClipboardString"),
+    function<[](const char* text) { gameWindow().setClipboardText(text); }>("SetClipboardString"),
     function<[](const char* text) { MessageBox(text, ""); }>("ShowAlert"),
     // Alerts with buttons belong to hand devices.
     function<[](const char*, const char*, const std::vector<std::string>&, PyObject*, Opt<bool, false>) {}>(
