@@ -6,9 +6,26 @@
 
 namespace engine {
 
+/// The parser drops a text that is all white space, so its first character is given by its number.
+static std::string withBlankTextsKept(std::string_view plist) {
+    std::string result;
+    size_t copied = 0;
+    for (size_t end = plist.find('>'); end != std::string_view::npos; end = plist.find('>', end + 1)) {
+        const size_t start = end + 1;
+        const std::string_view before = plist.substr(0, start);
+        if (!before.ends_with("<string>") && !before.ends_with("<key>")) continue;
+        const size_t next = plist.find_first_not_of(" \t\n\v\f", start);
+        if (next == start || next == std::string_view::npos || !plist.substr(next).starts_with("</")) continue;
+        result += before.substr(copied);
+        result += "&#" + std::to_string(plist[start]) + ";";
+        copied = start + 1;
+    }
+    return result += plist.substr(copied);
+}
+
 Value DictMaker::valueOf(std::string_view plist) {
     DictMaker maker;
-    SAXParser(maker).parse(plist);
+    SAXParser(maker).parse(withBlankTextsKept(plist));
     return std::move(maker._root);
 }
 
@@ -17,7 +34,10 @@ void DictMaker::startElement(const char* elementName, const char**) {
     _text = Text::None;
     if (name == "dict") open(Value::Type::MAP);
     if (name == "array") open(Value::Type::VECTOR);
-    if (name == "key") _text = Text::Key;
+    if (name == "key") {
+        _text = Text::Key;
+        _key.clear();
+    }
     if (name == "string" || name == "integer" || name == "real") _text = Text::Scalar;
 }
 
@@ -33,7 +53,7 @@ void DictMaker::endElement(const char* elementName) {
 }
 
 void DictMaker::textHandler(std::string_view text) {
-    if (_text == Text::Key) _key = text;
+    if (_text == Text::Key) _key += text;
     if (_text == Text::Scalar) _scalar += text;
 }
 

@@ -1,19 +1,17 @@
 #include "files/IniDocument.h"
 
-#include <fstream>
-
 #include "base/log.h"
+#include "files/plainFiles.h"
 
 namespace engine {
 
 bool IniDocument::load(const std::string& path) {
-    std::ifstream file(path);
-    if (!file) return false;
+    const auto lines = readLines(path);
+    if (!lines) return false;
 
     std::map<std::string, std::string> repeated;
     std::map<std::string, std::string>* section = nullptr;
-    for (std::string line; std::getline(file, line);) {
-        if (!line.empty() && line.back() == '\r') line.pop_back();
+    for (const std::string& line : *lines) {
         if (line.empty()) continue;
         if (line[0] == '[') {
             const auto [place, isNew] = _sections.try_emplace(line.substr(1, line.find(']') - 1));

@@ -1,11 +1,11 @@
 #include "files/PakSet.h"
 
-#include <fstream>
 #include <mutex>
 #include <vector>
 
 #include "files/PakArchive.h"
 #include "files/fileHash.h"
+#include "files/plainFiles.h"
 #include "files/resourceFiles.h"
 
 namespace engine {
@@ -35,13 +35,13 @@ Data PakSet::loadElement(const PakElementHandle& handle) {
 int loadPakList(const std::string& listPath, const std::string& folderName) {
     if (listPath.empty() || folderName.empty()) return 0;
     closeAllPaks();
-    std::ifstream list(listPath);
-    if (!list) return 0;
+    const auto names = readLines(listPath);
+    if (!names) return 0;
 
     std::vector<std::shared_ptr<const PakArchive>> opened;
-    for (std::string name; std::getline(list, name);) {
+    for (const std::string& name : *names) {
         auto archive = std::make_shared<PakArchive>();
-        if (archive->open(CCf_GetFullPath(name.substr(0, name.find('\r'))))) opened.push_back(std::move(archive));
+        if (archive->open(CCf_GetFullPath(name))) opened.push_back(std::move(archive));
     }
     const std::lock_guard lock(mutex);
     archives = std::move(opened);

@@ -2,13 +2,14 @@
 
 #include <tinyxml2.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <memory>
 
 #include "base/base64.h"
 #include "base/log.h"
+#include "files/plainFiles.h"
 #include "files/plist.h"
 #include "files/replaceFile.h"
 #include "platform/Host.h"
@@ -28,7 +29,7 @@ public:
         } else if (error != tinyxml2::XML_SUCCESS || !root) {
             log("read root node error");
         } else if (!root->FirstChildElement()) {
-            std::filesystem::remove(path);
+            std::remove(path.c_str());
         } else {
             _element = const_cast<tinyxml2::XMLElement*>(root->FirstChildElement(key.c_str()));
         }
@@ -83,10 +84,7 @@ static std::string settingsPath() {
 }
 
 void UserDefault::load() {
-    std::ifstream file(settingsPath(), std::ios::binary);
-    if (!file) return;
-    const std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    const Value content = readPlist(bytes);
+    const Value content = readPlist(readPlainFile(settingsPath()).value_or(""));
     if (content.getType() == Value::Type::MAP) _values = content.asValueMap();
 }
 

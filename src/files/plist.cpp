@@ -66,7 +66,11 @@ std::string plistText(const ValueMap& map) {
     char* text = nullptr;
     uint32_t length = 0;
     plist_to_xml(root.get(), &text, &length);
-    std::string result(text ? text : "", text ? length : 0);
+    std::string result;
+    for (const char character : std::string_view(text, text ? length : 0)) {
+        // Readers of XML take a bare carriage return for a line feed.
+        result += character == '\r' ? "&#13;" : std::string_view(&character, 1);
+    }
     std::free(text);
     return result;
 }

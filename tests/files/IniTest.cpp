@@ -33,6 +33,12 @@ TEST_F(IniTest, ReadsSectionsWithEitherLineEnd) {
     }
 }
 
+TEST_F(IniTest, AByteOrderMarkHidesNoSection) {
+    IniDocument document;
+    EXPECT_TRUE(document.load(write("a.ini", "\xEF\xBB\xBF[Default]\r\nFPS=30\r\n")));
+    EXPECT_TRUE(document.getValue("Default", "FPS"));
+}
+
 TEST_F(IniTest, ReadsNumbers) {
     CCIniFile ini;
     ASSERT_TRUE(ini.OpenFile(write("a.ini", "[s]\npair=3,4\nfloats=1.5,2,x\n")));

@@ -58,6 +58,13 @@ TEST_F(UserDefaultTest, KeepsValuesOfEachType) {
     EXPECT_EQ(settingsAgain().getIntegerForKey("integer", 7), 7);
 }
 
+TEST_F(UserDefaultTest, KeepsAnyTextAsKeyAndAsValue) {
+    const std::string texts[] = {
+        "plain", "", " ", "\n\t", "a\r\nb\r", "\r", "\xC4\xE3\xFF", "&#13;", "<string> </string>"};
+    for (const std::string& text : texts) settings().setStringForKey(text, text);
+    for (const std::string& text : texts) EXPECT_EQ(settingsAgain().getStringForKey(text, "lost"), text);
+}
+
 TEST_F(UserDefaultTest, TakesOverAnOlderClientsValues) {
     writeOld("<root><level>42</level><sound>yes</sound><bytes>AQID</bytes><none/><set>old</set></root>");
     EXPECT_EQ(settings().getIntegerForKey("level"), 42);
