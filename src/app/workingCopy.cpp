@@ -3,9 +3,10 @@
 #include <array>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 
 #include "base/log.h"
+#include "files/flsArchive.h"
+#include "files/plainFiles.h"
 #include "files/replaceFile.h"
 #include "platform/Host.h"
 
@@ -15,29 +16,22 @@ namespace engine {
 
 // --- Version files ---
 
-static bool nextLine(std::istream& file, std::string& line) {
-    if (!std::getline(file, line)) return false;
-    line.resize(std::min(line.size(), line.find('\r')));
-    return true;
-}
-
 std::string ReadIniValue(const std::string& path, const std::string& key) {
-    std::ifstream file(path);
     const std::string start = key + "=";
-    for (std::string line; nextLine(file, line);) {
+    for (const std::string& line : readLines(path).value_or(std::vector<std::string>())) {
         if (line.starts_with(start) && line != start) return line.substr(start.size());
     }
     return {};
 }
 
 bool WriteIniValue(const std::string& path, const std::string& key, const std::string& value) {
-    std::ifstream file(path);
-    if (!file) return false;
+    const auto lines = readLines(path);
+    if (!lines) return false;
     const std::string start = key + "=";
     const std::string entry = start + value + "\r\n";
     std::string text;
     bool replaced = false;
-    for (std::string line; nextLine(file, line);) {
+    for (const std::string& line : *lines) {
         if (line.starts_with(start)) {
             if (!replaced) text += entry;
             replaced = true;
@@ -68,6 +62,11 @@ bool IsVersionNewer(const std::string& version, const std::string& than) {
 
 // --- The copy ---
 
+static bool isThere(const std::string& path) {
+    std::error_code error;
+    return fs::exists(path, error);
+}
+
 /// Copies a file or a folder beside its place first, so that what stands there is always whole.
 static bool copyInto(const std::string& source, const std::string& target, const char* name) {
     const std::string fresh = target + ".new";
@@ -86,7 +85,7 @@ static bool copyInto(const std::string& source, const std::string& target, const
 }
 
 static void copyWhenMissing(const std::string& source, const std::string& target, const char* name) {
-    if (!fs::exists(target)) copyInto(source, target, name);
+    if (!isThere(target)) copyInto(source, target, name);
 }
 
 static void makeFolder(const std::string& path, const char* failure) {
@@ -97,8 +96,13 @@ static void makeFolder(const std::string& path, const char* failure) {
 
 /// The scripts come first: as long as they can't be replaced, the old ones stay with the resources they were made for.
 static bool replaceContent(const std::string& source, const std::string& working) {
-    if (!copyInto(source + "Script/data.fls", working + "Script/data.fls", "Script/data.fls")) return false;
-    if (!fs::exists(working + "Resources")) return true;
+    const std::string archive = "Script/data.fls";
+    if (std::vector<FlsEntry> entries; readFlsDirectory(source + archive, entries) != FlsError::NONE) {
+        log("not a Fls file: '%s'\nCopy Script/data.fls error", (source + archive).c_str());
+        return false;
+    }
+    if (!copyInto(source + archive, working + archive, archive.c_str())) return false;
+    if (!isThere(working + "Resources")) return true;
     std::error_code error;
     fs::remove_all(working + "Resources", error);
     if (error) {
@@ -107,6 +111,17 @@ static bool replaceContent(const std::string& source, const std::string& working
     }
     log("删除Resources成功!");
     return true;
+}
+
+/// Also for a game that brings no version file: every start would else be an update, and drop what was downloaded.
+static void recordVersion(const std::string& working, const std::string& key, const std::string& version) {
+    if (version.empty()) return;
+    const std::string versions = working + "ini/update.ini";
+    if (!isThere(versions)) {
+        makeFolder(working + "ini", "createDirectoryAtPathError");
+        replaceFile(versions, "");
+    }
+    WriteIniValue(versions, key, version);
 }
 
 void CheckVersionAndCopy(const std::string& source, const std::string& working) {
@@ -121,9 +136,8 @@ void CheckVersionAndCopy(const std::string& source, const std::string& working) 
         log("QZ:脚本版本一致，判断app版本!");
         update = copiedBundleVersion.empty() || IsVersionNewer(bundleVersion, copiedBundleVersion);
     }
-    const bool isFirstStart = !fs::exists(working + "Script");
+    const bool isFirstStart = !isThere(working + "Script");
     const bool replaced = update && !isFirstStart && replaceContent(source, working);
-    if (replaced && !scriptVersion.empty()) WriteIniValue(versions, "Version", scriptVersion);
 
     makeFolder(working, "createDirectoryAtPathError");
     log(".app path=%s\ng_WorkingPath=%s", source.c_str(), working.c_str());
@@ -132,8 +146,11 @@ void CheckVersionAndCopy(const std::string& source, const std::string& working) 
     makeFolder(working + "Resources", "createDirectoryResourcesAtPathError");
     copyWhenMissing(source + "Resources/paklist.ini", working + "Resources/paklist.ini", "paklist");
 
-    const bool isCurrent = replaced || (isFirstStart && fs::exists(working + "Script"));
-    if (update && isCurrent && !bundleVersion.empty()) WriteIniValue(versions, "BundleVersion", bundleVersion);
+    const bool isCurrent = replaced || (isFirstStart && isThere(working + "Script"));
+    const bool lacksIni = isThere(source + "ini") && !isThere(working + "ini");
+    if (!update || !isCurrent || lacksIni) return;
+    recordVersion(working, "Version", scriptVersion);
+    recordVersion(working, "BundleVersion", bundleVersion);
 }
 
 }  // namespace engine

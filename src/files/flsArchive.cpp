@@ -5,12 +5,14 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "base/ByteReader.h"
 #include "files/leavesItsFolder.h"
+#include "files/plainFiles.h"
 #include "files/replaceFile.h"
 
 namespace engine {
@@ -36,13 +38,6 @@ static std::string unscrambled(std::string_view name) {
         if (letter == '\\') letter = '/';
     }
     return result;
-}
-
-static bool readWhole(const std::string& path, std::string& bytes) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) return false;
-    bytes.assign(std::istreambuf_iterator<char>(file), {});
-    return true;
 }
 
 // --- Reading ---
@@ -74,17 +69,18 @@ static FlsError parseDirectory(std::string_view archive, std::vector<FlsEntry>& 
 }
 
 FlsError readFlsDirectory(const std::string& path, std::vector<FlsEntry>& entries) {
-    std::string archive;
-    return readWhole(path, archive) ? parseDirectory(archive, entries) : FlsError::CANT_OPEN;
+    const std::optional<std::string> archive = readPlainFile(path);
+    return archive ? parseDirectory(*archive, entries) : FlsError::CANT_OPEN;
 }
 
 /// False when the packed bytes don't give exactly what was announced.
-static bool unpack(std::string_view packed, uint16_t method, uint32_t size, uint32_t checksum, std::string& content) {
-    if (method == 0) {
+static bool unpack(std::string_view packed, const FlsEntry& entry, std::string& content) {
+    const uint32_t size = entry.size;
+    if (entry.method == 0) {
         content = packed;
     } else {
         // Deflate makes nothing smaller than a thousandth.
-        if (method != 8 || size / 1100 > packed.size()) return false;
+        if (entry.method != 8 || size / 1100 > packed.size()) return false;
         content.resize(size);
         z_stream stream{};
         stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(packed.data()));
@@ -96,8 +92,13 @@ static bool unpack(std::string_view packed, uint16_t method, uint32_t size, uint
         inflateEnd(&stream);
         if (result != Z_STREAM_END || stream.total_out != size) return false;
     }
-    return content.size() == size &&
-           crc32(0, reinterpret_cast<const Bytef*>(content.data()), static_cast<uInt>(content.size())) == checksum;
+    return content.size() == size && crc32(0, reinterpret_cast<const Bytef*>(content.data()),
+                                           static_cast<uInt>(content.size())) == entry.checksum;
+}
+
+static bool isWhole(std::string_view packed, const FlsEntry& entry) {
+    std::string content;
+    return unpack(packed, entry, content);
 }
 
 FlsError readFlsEntry(const std::string& path, const FlsEntry& entry, std::string& content) {
@@ -111,7 +112,7 @@ FlsError readFlsEntry(const std::string& path, const FlsEntry& entry, std::strin
     ByteReader reader(bytes);
     if (!file || reader.read<uint32_t>() != entryMark) return FlsError::BAD_ENTRY;
     const std::string_view packed = std::string_view(bytes).substr(entryHeaderSize);
-    return unpack(packed, entry.method, entry.size, entry.checksum, content) ? FlsError::NONE : FlsError::BAD_ENTRY;
+    return unpack(packed, entry, content) ? FlsError::NONE : FlsError::BAD_ENTRY;
 }
 
 // --- Writing ---
@@ -159,7 +160,9 @@ public:
         }
         append(_bytes, directory);
         append(_bytes, archiveMark);
-        return replaceFile(path, _bytes);
+        if (replaceFile(path, _bytes)) return true;
+        std::printf("can't open Fls file: '%s'\n", path.c_str());
+        return false;
     }
 
 private:
@@ -212,68 +215,97 @@ static bool copyZipEntries(std::string_view zip, FlsWriter& writer) {
         const auto localNameLength = local.read<uint16_t>(), localExtraLength = local.read<uint16_t>();
         local.skip(localNameLength + localExtraLength);
         const std::string_view packed = local.text(entry.compressedSize);
-        std::string content;
-        if (!local.ok() || !unpack(packed, entry.method, entry.size, entry.checksum, content)) return false;
+        if (!local.ok() || !isWhole(packed, entry)) return false;
+        std::printf("Had read a file[%s] from zip file.\n", entry.name.c_str());
         writer.add(std::move(entry), packed);
     }
     return true;
 }
 
-bool zipToFlsFile(const std::string& zipPath, std::string flsPath) {
-    if (flsPath.empty()) {
-        const size_t dot = zipPath.find_last_of('.');
-        const size_t slash = zipPath.find_last_of('/');
-        const bool hasEnding = dot != std::string::npos && (slash == std::string::npos || dot > slash);
-        flsPath = zipPath.substr(0, hasEnding ? dot : std::string::npos) + ".fls";
-    }
-    std::string zip;
-    if (!readWhole(zipPath, zip)) {
-        std::printf("can't open Zip file: '%s'\n", zipPath.c_str());
-        return false;
-    }
+bool ZipToFlsFile(const std::string& zipPath, std::string flsPath) {
+    if (flsPath.empty()) flsPath = std::filesystem::path(zipPath).replace_extension(".fls");
+    std::printf("Analysing Zip file '%s'\n", zipPath.c_str());
+    const std::optional<std::string> zip = readPlainFile(zipPath);
     FlsWriter writer;
-    if (!copyZipEntries(zip, writer)) {
-        std::printf("not a Zip file: '%s'\n", zipPath.c_str());
+    if (!zip || !copyZipEntries(*zip, writer)) {
+        std::printf("%s Zip file: '%s'\n", zip ? "not a" : "can't open", zipPath.c_str());
         return false;
     }
-    return writer.write(flsPath);
+    std::printf("Read zip paths finish.\nWriting Fls file '%s'\n", flsPath.c_str());
+    if (!writer.write(flsPath)) return false;
+    std::printf("Had Writed fls file.\n");
+    return true;
 }
 
 // --- Merging ---
 
-int mergeFlsFiles(const std::string& basePath, const std::string& updatePath, const std::string& outputPath) {
-    std::string base, update;
-    std::vector<FlsEntry> baseEntries, updateEntries;
-    if (!readWhole(basePath, base) || parseDirectory(base, baseEntries) != FlsError::NONE) return -1;
-    if (!readWhole(updatePath, update) || parseDirectory(update, updateEntries) != FlsError::NONE) return -2;
-
-    std::unordered_map<std::string, const FlsEntry*> baseByName;
-    for (const FlsEntry& entry : baseEntries) baseByName[entry.name] = &entry;
-    std::unordered_map<std::string, const FlsEntry*> changed;
-    for (const FlsEntry& entry : updateEntries) {
-        const auto old = baseByName.find(entry.name);
-        const bool same =
-            old != baseByName.end() && old->second->checksum == entry.checksum && old->second->size == entry.size;
-        if (!same) changed[entry.name] = &entry;
+/// An archive in memory.
+class FlsArchive {
+public:
+    bool open(const std::string& path) {
+        _bytes = readPlainFile(path).value_or("");
+        if (parseDirectory(_bytes, _entries) == FlsError::NONE) return true;
+        std::printf("can't open Fls file: '%s'\n", path.c_str());
+        return false;
     }
-    if (changed.empty()) return 0;
+
+    const std::vector<FlsEntry>& entries() const { return _entries; }
+
+    /// False when the entry is damaged.
+    bool copy(const FlsEntry& entry, FlsWriter& writer) const {
+        ByteReader reader(_bytes);
+        reader.seek(entry.offset + entryHeaderSize);
+        const std::string_view packed = reader.text(entry.compressedSize);
+        if (!reader.ok() || !isWhole(packed, entry)) {
+            std::printf("bad local file header in %s\n", entry.name.c_str());
+            return false;
+        }
+        writer.add(entry, packed);
+        return true;
+    }
+
+private:
+    std::string _bytes;
+    std::vector<FlsEntry> _entries;
+};
+
+/// The names that an update adds or changes.
+static std::unordered_set<std::string> changedNames(const FlsArchive& base, const FlsArchive& update) {
+    std::unordered_map<std::string, const FlsEntry*> baseByName;
+    for (const FlsEntry& entry : base.entries()) baseByName[entry.name] = &entry;
+    std::unordered_set<std::string> changed;
+    for (const FlsEntry& entry : update.entries()) {
+        const FlsEntry* old = baseByName[entry.name];
+        if (old && old->checksum == entry.checksum && old->size == entry.size) {
+            std::printf("Is the same file:%s\n", entry.name.c_str());
+            continue;
+        }
+        std::printf(old ? "Will update org fls file:%s\n" : "Will add file[%s]\n", entry.name.c_str());
+        changed.insert(entry.name);
+    }
+    return changed;
+}
+
+int MergeFlsFiles(const std::string& basePath, const std::string& updatePath, const std::string& outputPath) {
+    FlsArchive base, update;
+    if (!base.open(basePath)) return -1;
+    if (!update.open(updatePath)) return -2;
+    const std::unordered_set<std::string> changed = changedNames(base, update);
+    if (changed.empty()) {
+        std::printf("Need not merge,mergeCount=0\n");
+        return 0;
+    }
 
     FlsWriter writer;
-    const auto copy = [&](std::string_view archive, const FlsEntry& entry) {
-        ByteReader reader(archive);
-        reader.seek(entry.offset);
-        reader.skip(entryHeaderSize);
-        const std::string_view packed = reader.text(entry.compressedSize);
-        if (reader.ok()) writer.add(entry, packed);
-        return reader.ok();
-    };
-    for (const FlsEntry& entry : baseEntries) {
-        if (!changed.contains(entry.name) && !copy(base, entry)) return -1;
+    for (const FlsEntry& entry : base.entries()) {
+        if (!changed.contains(entry.name) && !base.copy(entry, writer)) return -1;
     }
-    for (const FlsEntry& entry : updateEntries) {
-        if (changed.contains(entry.name) && !copy(update, entry)) return -2;
+    for (const FlsEntry& entry : update.entries()) {
+        if (changed.contains(entry.name) && !update.copy(entry, writer)) return -2;
     }
-    return writer.write(outputPath) ? static_cast<int>(changed.size()) : -4;
+    if (!writer.write(outputPath)) return -4;
+    std::printf("Had update[%zu]file(s).\n", changed.size());
+    return static_cast<int>(changed.size());
 }
 
 }  // namespace engine

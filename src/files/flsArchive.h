@@ -26,11 +26,13 @@ FlsError readFlsDirectory(const std::string& path, std::vector<FlsEntry>& entrie
 /// An entry's content, unpacked and checked.
 FlsError readFlsEntry(const std::string& path, const FlsEntry& entry, std::string& content);
 
-/// Makes a script archive of a zip archive, by default beside it. False, and no archive, when the zip is damaged or holds
-/// names that lead out of the folder it is unpacked into.
-bool zipToFlsFile(const std::string& zipPath, std::string flsPath = {});
+// These two tell on standard output what they do.
+
+/// Makes a script archive of a zip archive, by default beside it. False, and no archive, when the zip is damaged or
+/// holds names that lead out of the folder it is unpacked into.
+bool ZipToFlsFile(const std::string& zipPath, std::string flsPath = {});
 /// Writes the base's entries, with those of the update in their place or added. Returns how many the update has changed
-/// or added; 0 writes no file. -1: no base, -2: no update, -4: the output can't be written.
-int mergeFlsFiles(const std::string& basePath, const std::string& updatePath, const std::string& outputPath);
+/// or added; 0 writes no file. -1: the base is missing or damaged, -2: the update is, -4: the output can't be written.
+int MergeFlsFiles(const std::string& basePath, const std::string& updatePath, const std::string& outputPath);
 
 }  // namespace engine

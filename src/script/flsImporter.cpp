@@ -43,7 +43,8 @@ class zipimporter(object):
             archive, slash, last = archive.rpartition('/')
             if not slash or not archive:
                 raise ZipImportError('not a Zip file')
-            prefix = last + '/' + prefix
+            if last:
+                prefix = last + '/' + prefix
         if archive not in _zip_directory_cache:
             _zip_directory_cache[archive] = readDirectory(archive)
         self.archive, self.prefix, self._files = archive, prefix, _zip_directory_cache[archive]
@@ -138,8 +139,10 @@ static PyObject* raise(PyObject* type, const char* format, const std::string& pa
 static PyObject* readDirectory(const std::string& path) {
     std::vector<FlsEntry> entries;
     switch (readFlsDirectory(path, entries)) {
-        case FlsError::NONE: break;
-        case FlsError::CANT_OPEN: return raise(nullptr, "can't open Zip file: '%.200s'", path);
+        case FlsError::NONE:
+            break;
+        case FlsError::CANT_OPEN:
+            return raise(nullptr, "can't open Zip file: '%.200s'", path);
         default:
             // The interpreter goes on to the next folder without a word.
             logError("not a Fls file: '%.200s'", path.c_str());
@@ -158,9 +161,12 @@ static PyObject* readDirectory(const std::string& path) {
 static PyObject* readEntry(const std::string& path, const FlsEntry& entry) {
     std::string content;
     switch (readFlsEntry(path, entry, content)) {
-        case FlsError::NONE: return toScript(std::string_view(content));
-        case FlsError::CANT_OPEN: return raise(PyExc_IOError, "zipimport: can not open file %s", path);
-        default: return raise(nullptr, "bad local file header in %s", path);
+        case FlsError::NONE:
+            return toScript(std::string_view(content));
+        case FlsError::CANT_OPEN:
+            return raise(PyExc_IOError, "zipimport: can not open file %s", path);
+        default:
+            return raise(nullptr, "bad local file header in %s", path);
     }
 }
 
@@ -182,8 +188,12 @@ static constexpr ScriptMethod archiveFunctions[] = {
     function<[](const std::string& path) { return readDirectory(path); }>("readDirectory"),
     function<[](const std::string& path, unsigned method, unsigned compressedSize, unsigned size, unsigned offset,
                 unsigned, unsigned, unsigned checksum) {
-        return readEntry(path, {.name = {}, .method = static_cast<uint16_t>(method), .checksum = checksum,
-                                .compressedSize = compressedSize, .size = size, .offset = offset});
+        return readEntry(path, {.name = {},
+                                .method = static_cast<uint16_t>(method),
+                                .checksum = checksum,
+                                .compressedSize = compressedSize,
+                                .size = size,
+                                .offset = offset});
     }>("readEntry"),
 };
 
@@ -192,7 +202,10 @@ void installFlsImporter() {
     if (!functions) return static_cast<void>(ReportPyError());
     const PyOwned names(PyDict_Copy(PyModule_GetDict(functions)));
     PyDict_SetItemString(names.get(), "__builtins__", PyEval_GetBuiltins());
-    const PyOwned result(PyRun_String(importerSource, Py_file_input, names.get(), names.get()));
+    // Under this name it stands in the scripts' error reports.
+    const PyOwned code(Py_CompileString(importerSource, "<zipimport>", Py_file_input));
+    const PyOwned result(code ? PyEval_EvalCode(reinterpret_cast<PyCodeObject*>(code.get()), names.get(), names.get())
+                              : nullptr);
     if (!result) ReportPyError();
 }
 

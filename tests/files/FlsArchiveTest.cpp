@@ -7,6 +7,7 @@
 
 #include "files/MD5.h"
 #include "platform/Host.h"
+#include "sampleZip.h"
 #include "support/files.h"
 #include "support/tempFolder.h"
 
@@ -26,7 +27,7 @@ protected:
         std::filesystem::current_path(source);
         EXPECT_TRUE(host::runProgram({"zip", "-qr", zip, "."}));
         std::filesystem::current_path(before);
-        EXPECT_TRUE(zipToFlsFile(zip));
+        EXPECT_TRUE(ZipToFlsFile(zip));
         return folder + name + ".fls";
     }
     static std::string contents(const std::string& archive) {
@@ -58,12 +59,25 @@ TEST_F(FlsArchiveTest, HoldsWhatTheZipHeld) {
 TEST_F(FlsArchiveTest, MergesUpdates) {
     const std::string base = make("base", {{"a.py", "old a"}, {"b.py", "old b"}});
     const std::string update = make("update", {{"b.py", "new b"}, {"c.py", "new c"}});
-    EXPECT_EQ(mergeFlsFiles(base, update, folder + "merged.fls"), 2);
+    EXPECT_EQ(MergeFlsFiles(base, update, folder + "merged.fls"), 2);
     EXPECT_EQ(contents(folder + "merged.fls"), "a.py=old a b.py=new b c.py=new c ");
-    EXPECT_EQ(mergeFlsFiles(base, base, folder + "none.fls"), 0);
+    EXPECT_EQ(MergeFlsFiles(base, base, folder + "none.fls"), 0);
     EXPECT_FALSE(std::filesystem::exists(folder + "none.fls"));
-    EXPECT_EQ(mergeFlsFiles(folder + "gone", update, folder + "none.fls"), -1);
-    EXPECT_EQ(mergeFlsFiles(base, folder + "gone", folder + "none.fls"), -2);
+    EXPECT_EQ(MergeFlsFiles(folder + "gone", update, folder + "none.fls"), -1);
+    EXPECT_EQ(MergeFlsFiles(base, folder + "gone", folder + "none.fls"), -2);
+    EXPECT_EQ(MergeFlsFiles(folder, update, folder + "none.fls"), -1) << "a folder";
+
+    std::string damaged = readFile(update);
+    damaged[damaged.find("new b")] = 'N';
+    writeFile(update, damaged);
+    EXPECT_EQ(MergeFlsFiles(base, update, base), -2);
+    EXPECT_EQ(contents(base), "a.py=old a b.py=old b ");
+}
+
+TEST_F(FlsArchiveTest, KeepsItsStoredForm) {
+    writeFile(folder + "sample.zip", sampleZip());
+    ASSERT_TRUE(ZipToFlsFile(folder + "sample.zip"));
+    EXPECT_EQ(MD5(readFile(folder + "sample.fls")).toString(), "69b62ff40054b5a2dcadf3a3916a442c");
 }
 
 TEST_F(FlsArchiveTest, RefusesWhatIsDamaged) {
@@ -85,12 +99,13 @@ TEST_F(FlsArchiveTest, RefusesWhatIsDamaged) {
     }
     for (size_t i = 0; i < zip.size(); ++i) {
         writeFile(broken, zip.substr(0, i));
-        EXPECT_FALSE(zipToFlsFile(broken, folder + "never")) << i;
+        EXPECT_FALSE(ZipToFlsFile(broken, folder + "never")) << i;
     }
+    EXPECT_FALSE(ZipToFlsFile(folder, folder + "never")) << "a folder";
     std::string outside = zip;
     for (size_t at; (at = outside.find("main.py")) != std::string::npos;) outside.replace(at, 7, "../n.py");
     writeFile(broken, outside);
-    EXPECT_FALSE(zipToFlsFile(broken, folder + "never"));
+    EXPECT_FALSE(ZipToFlsFile(broken, folder + "never"));
     EXPECT_FALSE(std::filesystem::exists(folder + "never"));
 }
 

@@ -27,7 +27,7 @@ static std::string packed(const Files& scripts) {
     std::filesystem::current_path(folder);
     engine::host::runProgram({"zip", "-qr", "../scripts.zip", "."});
     std::filesystem::current_path(before);
-    EXPECT_TRUE(engine::zipToFlsFile(tempFolder() + "/scripts.zip"));
+    EXPECT_TRUE(engine::ZipToFlsFile(tempFolder() + "/scripts.zip"));
     return readFile(tempFolder() + "/scripts.fls");
 }
 
@@ -35,8 +35,11 @@ static const Files scripts = {
     {"init.py", ""},
     {"pack/__init__.py", "name = 'package'\r\n"},
     {"pack/part.py", "def say(): print 'part of the', __import__('pack').name\n"},
+    {"lib/extra.py", ""},
     {"main.py",
-     "import C_object, pack.part\n"
+     "import C_object, pack.part, sys\n"
+     "sys.path.append(sys.path[-1] + '/lib/')\n"
+     "import extra\n"
      "def Start():\n"
      "    pack.part.say()\n"
      "    print __file__.endswith('data.fls/main.py')\n"
@@ -97,5 +100,14 @@ TEST(WorkingCopy, FollowsTheBundlesVersions) {
     game.resource("ini/update.ini", "Version=2.0.0\n").run();
     EXPECT_THAT(game.log(), HasSubstr("plays new bundle"));
     EXPECT_TRUE(std::filesystem::exists(download));
+    game.resource("Script/data.fls", "half a download").run();
+    EXPECT_THAT(game.log(), HasSubstr("plays new bundle"));
     EXPECT_THAT(play("2.0.0", "1.0.1", "complete"), HasSubstr("plays complete"));
+
+    // Without a version file only the first start is an update.
+    for (const char* folder : {"ini", "Documents"}) std::filesystem::remove_all(game.resources() + folder);
+    game.run();
+    std::ofstream(download) << "a picture of this version";
+    game.run();
+    EXPECT_TRUE(std::filesystem::exists(download));
 }

@@ -76,9 +76,9 @@ static void addWorkPath(const std::string& folder) {
 
 static constexpr ScriptMethod functions[] = {
     function<[](TextOrNone base, TextOrNone update, TextOrNone output) {
-        return mergeFlsFiles(pathOf(base), pathOf(update), pathOf(output));
+        return MergeFlsFiles(pathOf(base), pathOf(update), pathOf(output));
     }>("MergeFlsFile"),
-    function<[](TextOrNone zip, TextOrNone fls) { return zipToFlsFile(pathOf(zip), pathOf(fls)); }>("Zip2Fls"),
+    function<[](TextOrNone zip, TextOrNone fls) { return ZipToFlsFile(pathOf(zip), pathOf(fls)); }>("Zip2Fls"),
     function<unpack>("UnZipFile"),
     function<unpackLater>("UnZipFileAsync"),
     function<combinePak>("CombinePak"),
