@@ -4,21 +4,24 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <cctype>
+#include <cerrno>
 #include <cstdlib>
+#include <cstring>
 
 #include "app/consoleCommands.h"
 #include "base/log.h"
 
 namespace engine {
 
-/// Uploads are the longest lines.
-static constexpr size_t longestLine = 64 << 20;
+/// Of an upload's line, and of replies that a client doesn't read.
+static constexpr size_t mostWaitingBytes = 64 << 20;
 
 Console::Console() {
     addCommand("help", "Print this message", [this](const std::string&) { return help(); });
     addConsoleCommands(*this);
-    if (const char* port = std::getenv("ENGINE_CONSOLE")) listen(std::atoi(port));
+    const char* setting = std::getenv("ENGINE_CONSOLE");
+    const int port = setting ? std::atoi(setting) : 0;
+    if (port > 0 && port <= UINT16_MAX) listen(port);
 }
 
 Console::~Console() {
@@ -68,45 +71,54 @@ void Console::update() {
     }
 }
 
-static bool sendText(int socket, const std::string& text) {
-    // One that doesn't read its replies is let go.
-    return send(socket, text.data(), text.size(), MSG_NOSIGNAL | MSG_DONTWAIT) == static_cast<ssize_t>(text.size());
-}
-
 void Console::acceptClients() {
     for (;;) {
         const int client = accept4(_socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC);
         if (client < 0) return;
-        sendText(client, "> ");
-        _clients.push_back({client, {}});
+        _clients.push_back({.socket = client, .received = {}, .unsent = "> "});
     }
+}
+
+static bool mustWait(ssize_t count) {
+    return count < 0 && (errno == EAGAIN || errno == EINTR);
+}
+
+static std::string withoutEndSpace(std::string line) {
+    return line.erase(line.find_last_not_of(" \t\r") + 1);
 }
 
 bool Console::serve(Client& client) {
-    char bytes[65536];
-    ssize_t count = 0;
-    while ((count = recv(client.socket, bytes, sizeof bytes, 0)) > 0) {
-        client.received.append(bytes, count);
-        if (client.received.size() > longestLine) return false;
+    while (!client.isLeaving) {
+        char bytes[65536];
+        const ssize_t count = recv(client.socket, bytes, sizeof bytes, 0);
+        if (mustWait(count)) break;
+        client.isLeaving = count <= 0;
+        if (count > 0) client.received.append(bytes, count);
+        if (count > 0 && std::memchr(bytes, '\n', count)) answer(client);
+        if (client.received.size() + client.unsent.size() > mostWaitingBytes) return false;
     }
-    const bool isOpen = count < 0 && (errno == EAGAIN || errno == EINTR);
-    for (size_t end = 0; (end = client.received.find('\n')) != std::string::npos;) {
-        const std::string line = client.received.substr(0, end);
+    while (!client.unsent.empty()) {
+        const ssize_t count = send(client.socket, client.unsent.data(), client.unsent.size(), MSG_NOSIGNAL);
+        if (count < 0) return mustWait(count);
+        client.unsent.erase(0, count);
+    }
+    return !client.isLeaving;
+}
+
+void Console::answer(Client& client) {
+    for (size_t end = 0; !client.isLeaving && (end = client.received.find('\n')) != std::string::npos;) {
+        const std::string line = withoutEndSpace(client.received.substr(0, end));
         client.received.erase(0, end + 1);
-        if (line == "exit" || line == "exit\r") return false;
-        if (!sendText(client.socket, run(line) + "> ")) return false;
+        client.isLeaving = line == "exit";
+        if (!client.isLeaving) client.unsent += run(line) + "> ";
     }
-    return isOpen;
 }
 
 std::string Console::run(const std::string& line) {
-    const auto isSpace = [](unsigned char c) { return std::isspace(c) != 0; };
-    size_t end = line.size();
-    while (end > 0 && isSpace(line[end - 1])) --end;
-    const size_t nameEnd = std::min(line.find(' '), end);
+    const size_t nameEnd = line.find(' ');
     const auto found = _commands.find(line.substr(0, nameEnd));
     if (found == _commands.end()) return "Unknown command. Type 'help' for options\n";
-    return found->second.second(nameEnd < end ? line.substr(nameEnd + 1, end - nameEnd - 1) : "");
+    return found->second.second(nameEnd == std::string::npos ? "" : line.substr(nameEnd + 1));
 }
 
 }  // namespace engine

@@ -31,11 +31,15 @@ private:
     struct Client {
         int socket;
         std::string received;
+        std::string unsent;
+        /// It has said "exit" or all it has to say, and only waits for its replies.
+        bool isLeaving = false;
     };
 
     void acceptClients();
     /// False when the client has gone.
     bool serve(Client& client);
+    void answer(Client& client);
     std::string help() const;
 
     std::map<std::string, std::pair<std::string, Command>> _commands;

@@ -59,7 +59,9 @@ static std::string showFiles(const std::string& arguments) {
     for (const std::string& path : files->getSearchPaths()) text += path + "\n";
     text += "\nResolution Order:\n";
     for (const std::string& order : files->getSearchResolutionsOrder()) text += order + "\n";
-    return text + "\nWritable Path:\n" + files->getWritablePath() + "\n";
+    text += "\nWritable Path:\n" + files->getWritablePath() + "\n\nFull Path Cache:\n";
+    for (const auto& [name, path] : files->getFullPathCache()) text += name + " -> " + path + "\n";
+    return text;
 }
 
 static std::string showTextures(const std::string& arguments) {
@@ -97,7 +99,8 @@ static std::string changeResolution(const std::string& arguments) {
     if (!arguments.empty()) {
         int width = 0, height = 0, policy = 0;
         const bool isComplete = std::sscanf(arguments.c_str(), "%d %d %d", &width, &height, &policy) == 3;
-        if (!isComplete || width <= 0 || height <= 0) return "resolution: invalid arguments.\n";
+        const bool isPolicy = policy >= 0 && policy < static_cast<int>(ResolutionPolicy::UNSET);
+        if (!isComplete || width <= 0 || height <= 0 || !isPolicy) return "resolution: invalid arguments.\n";
         view->setDesignResolutionSize(static_cast<float>(width), static_cast<float>(height),
                                       static_cast<ResolutionPolicy>(policy));
         return "";

@@ -100,6 +100,11 @@ std::string FileUtils::cachedPath(const std::string& name) const {
     return found == _fullPathCache.end() ? "" : found->second;
 }
 
+std::unordered_map<std::string, std::string> FileUtils::getFullPathCache() const {
+    const std::lock_guard lock(_cacheMutex);
+    return _fullPathCache;
+}
+
 void FileUtils::cachePath(const std::string& name, const std::string& path) {
     const std::lock_guard lock(_cacheMutex);
     _fullPathCache[name] = path;

@@ -80,6 +80,7 @@ public:
     void addSearchResolutionsOrder(const std::string& order, bool front = false);
     std::vector<std::string> getSearchResolutionsOrder() const;
     void purgeCachedEntries();
+    std::unordered_map<std::string, std::string> getFullPathCache() const;
 
     /// Other names to look for in place of the ones asked for.
     void setFilenameLookupDictionary(const ValueMap& dictionary);

@@ -4,9 +4,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-#include <fstream>
-
 #include "support/GameRun.h"
+#include "support/files.h"
 
 using testing::HasSubstr;
 
@@ -47,6 +46,18 @@ public:
         return reply();
     }
 
+    /// Reads only when all is asked, and until the console hangs up; gives the number of bytes.
+    size_t askInBulk(const std::string& line, int times) {
+        std::string lines;
+        for (int i = 0; i < times; ++i) lines += line + "\n";
+        lines += "exit \n";
+        EXPECT_EQ(send(_socket, lines.data(), lines.size(), MSG_NOSIGNAL), std::ssize(lines));
+        char bytes[65536];
+        size_t total = 0;
+        for (ssize_t count; (count = recv(_socket, bytes, sizeof bytes, 0)) > 0;) total += count;
+        return total;
+    }
+
 private:
     /// All before the next prompt.
     std::string reply() {
@@ -84,6 +95,10 @@ TEST(Console, ShowsAndSteersARunningGame) {
     EXPECT_EQ(session.ask("touch swipe 0 0 10 5"), "");
     EXPECT_EQ(session.ask("upload ../a QUJD"), "upload: invalid file name!\n");
     EXPECT_EQ(session.ask("upload a.txt QUJD"), "");
+    EXPECT_EQ(readFile(game.home() + ".local/share/zuZezi/a.txt"), "ABC");
+    EXPECT_THAT(session.ask("fileutils"), HasSubstr("\nFull Path Cache:\n"));
+    EXPECT_EQ(session.ask("resolution 100 100 9"), "resolution: invalid arguments.\n");
+    EXPECT_GT(Session(port).askInBulk("help", 20000), 15'000'000U) << "more than the system holds for a reader";
     session.ask("director end");
     game.finish();
     EXPECT_EQ(game.status(), 0);
