@@ -7,6 +7,8 @@
 
 namespace engine {
 
+static constexpr std::string_view magic("QZ\0", 3);
+
 /// The header's first field that a file is too short for, or null.
 static const char* missingField(size_t fileSize) {
     return fileSize < 4 ? "compressed mode" : fileSize < 8 ? "orignalSize" : fileSize < 12 ? "compressedSize" : nullptr;
@@ -37,7 +39,7 @@ int CCEncryptFile::OpenFromMemory(const void* bytes, size_t size) {
 
 int CCEncryptFile::decode(Data file) {
     ByteReader reader(file.text());
-    if (reader.text(3) != std::string_view("QZ\0", 3)) return -1;
+    if (reader.text(3) != magic) return -1;
     const auto mode = reader.read<uint8_t>();
     const auto decodedSize = reader.read<int32_t>();
     const auto packedSize = reader.read<uint32_t>();
@@ -47,6 +49,15 @@ int CCEncryptFile::decode(Data file) {
     _content = decodeContent(std::move(file), offset, packedSize, decodedSize, mode);
     _size = _content.getSize();
     return _content.getBytes() ? 1 : 0;
+}
+
+std::string CCEncryptFile::encipher(std::string_view content, uint8_t mode) {
+    if (content.size() > INT32_MAX) return "";
+    const Data packed = encodeContent(content, mode);
+    if (packed.isNull()) return "";
+    const uint32_t sizes[] = {static_cast<uint32_t>(content.size()), static_cast<uint32_t>(packed.getSize())};
+    std::string file = std::string(magic) + static_cast<char>(mode);
+    return file.append(reinterpret_cast<const char*>(sizes), sizeof sizes).append(packed.text());
 }
 
 }  // namespace engine

@@ -15,6 +15,9 @@ public:
     /// The same for a file's bytes.
     int OpenFromMemory(const void* bytes, size_t size);
 
+    /// The bytes of such a file; empty when the content can't be packed.
+    static std::string encipher(std::string_view content, uint8_t mode);
+
 private:
     int decode(Data file);
 };

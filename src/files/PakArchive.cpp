@@ -11,15 +11,14 @@ bool PakArchive::open(const std::string& path) {
     if (!_file.Open(path, "rb")) return false;
     _fileSize = _file.Size();
 
-    PakHeader header;
-    if (_fileSize <= sizeof(header) || !_file.ReadAt(0, &header, sizeof(header))) return false;
-    const auto liesInFile = [&](uint64_t offset) { return offset >= sizeof(header) && offset < _fileSize; };
-    if (std::memcmp(header.magic, "PACK", 4) != 0 || header.count == 0) return false;
-    if (!liesInFile(header.indexOffset) || !liesInFile(header.dataOffset)) return false;
-    if (header.count > (_fileSize - header.indexOffset) / sizeof(PakIndexEntry)) return false;
+    if (!_file.ReadAt(0, &_header, sizeof(_header)) || std::memcmp(_header.magic, "PACK", 4) != 0) return false;
+    if (_header.count == 0) return true;
+    const auto liesInFile = [&](uint64_t offset) { return offset >= sizeof(_header) && offset < _fileSize; };
+    if (!liesInFile(_header.indexOffset) || !liesInFile(_header.dataOffset)) return false;
+    if (_header.count > (_fileSize - _header.indexOffset) / sizeof(PakIndexEntry)) return false;
 
-    _index.resize(header.count);
-    return _file.ReadAt(header.indexOffset, _index.data(), header.count * sizeof(PakIndexEntry));
+    _index.resize(_header.count);
+    return _file.ReadAt(_header.indexOffset, _index.data(), _header.count * sizeof(PakIndexEntry));
 }
 
 const PakIndexEntry* PakArchive::find(uint32_t id) const {

@@ -13,6 +13,7 @@ namespace engine {
 /// One open "PACK" archive. Once open it never changes, so any number of threads may read it at once.
 class PakArchive {
 public:
+    /// An archive without elements opens too.
     bool open(const std::string& path);
 
     /// Null when the archive doesn't hold it.
@@ -20,6 +21,7 @@ public:
     /// The decoded element; its buffer is null when the archive is damaged there.
     Data load(const PakIndexEntry& entry) const { return decode(entry, loadStored(entry)); }
 
+    const PakHeader& header() const { return _header; }
     std::span<const PakIndexEntry> entries() const { return _index; }
     /// The element's bytes as they lie in the archive.
     Data loadStored(const PakIndexEntry& entry) const;
@@ -28,6 +30,7 @@ public:
 private:
     CCAloneFile _file;
     uint64_t _fileSize = 0;
+    PakHeader _header{};
     std::vector<PakIndexEntry> _index;
 };
 

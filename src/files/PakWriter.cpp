@@ -5,16 +5,16 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <cstring>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
 
+#include "base/StringUtils.h"
 #include "base/log.h"
 #include "files/PakArchive.h"
 #include "files/fileHash.h"
-#include "files/lowerCase.h"
 #include "files/packing.h"
+#include "files/plainFiles.h"
 #include "files/replaceFile.h"
 
 namespace fs = std::filesystem;
@@ -33,11 +33,8 @@ Data PakWriter::Element::loadStored() const {
 }
 
 Data PakWriter::Element::load() const {
-    return PakArchive::decode(entry, loadStored());
-}
-
-bool PakWriter::Element::isWhole(const Data& content) const {
-    return crc == 0 || crc == checksum(content);
+    Data content = PakArchive::decode(entry, loadStored());
+    return crc == 0 || crc == checksum(content) ? std::move(content) : Data();
 }
 
 // --- The text file beside an archive ---
@@ -46,10 +43,8 @@ static std::string dateText(uint32_t time) {
     const time_t seconds = time;
     tm local{};
     localtime_r(&seconds, &local);
-    char text[80];
-    std::snprintf(text, sizeof text, "%d-%d-%d %d:%d:%d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
-                  local.tm_hour, local.tm_min, local.tm_sec);
-    return text;
+    return StringUtils::format("%d-%d-%d %d:%d:%d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
+                               local.tm_hour, local.tm_min, local.tm_sec);
 }
 
 static uint32_t timeOf(const std::string& date) {
@@ -64,13 +59,18 @@ static uint32_t timeOf(const std::string& date) {
     return static_cast<uint32_t>(std::max<time_t>(mktime(&local), 0));
 }
 
-/// Names, times and checksums of the elements that are in the table as they are in the archive.
-static void readNames(const std::string& path, PakWriter::Elements& elements) {
-    std::ifstream file(path + ".txt", std::ios::binary);
-    std::string line;
-    std::getline(file, line);
-    std::getline(file, line);  // What the columns are.
-    while (std::getline(file, line)) {
+/// How the table's first line ends: it ties the table to one saving of the archive.
+static std::string stampOf(const PakHeader& header) {
+    return StringUtils::format("\tPakTimeSave:%x\tCRC:%x", header.saveTime, header.indexCrc);
+}
+
+/// Gives the elements their names, times and checksums.
+static void readNames(const std::string& path, const PakHeader& header, PakWriter::Elements& elements) {
+    const auto lines = readLines(path + ".txt");
+    if (!lines || lines->size() < 2) return;
+    // A table left from another saving still knows names, but its checksums would hide changes.
+    const bool isCurrent = lines->front().ends_with(stampOf(header));
+    for (const std::string& line : std::span(*lines).subspan(2)) {
         std::string columns[8];
         size_t position = 0;
         for (std::string& column : columns) {
@@ -81,27 +81,23 @@ static void readNames(const std::string& path, PakWriter::Elements& elements) {
         const auto found = elements.find(static_cast<uint32_t>(std::strtoul(columns[1].c_str(), nullptr, 16)));
         if (found == elements.end()) continue;
         PakWriter::Element& element = found->second;
-        if (std::strtoul(columns[4].c_str(), nullptr, 10) != element.entry.size) continue;
-        if (std::strtoul(columns[5].c_str(), nullptr, 10) != element.entry.storedSize()) continue;
         element.time = timeOf(columns[2]);
         element.name = columns[3];
+        if (!isCurrent) continue;
         element.crc = static_cast<uint32_t>(std::strtoul(columns[7].c_str(), nullptr, 16));
     }
 }
 
 static std::string nameTable(const PakWriter::Elements& elements, const PakHeader& header) {
-    char line[600];
-    std::snprintf(line, sizeof line, "TotalFile:%u\tPakTime:%s\tPakTimeSave:%x\tCRC:%x\r\n", header.count,
-                  dateText(header.saveTime).c_str(), header.saveTime, header.indexCrc);
-    std::string text = line;
+    std::string text = StringUtils::format("TotalFile:%u\tPakTime:%s%s\r\n", header.count,
+                                           dateText(header.saveTime).c_str(), stampOf(header).c_str());
     text += "Index\tID\tTime\tFileName\tSize\tInPakSize\tComprFlag\tCRC\r\n";
     int index = 0;
     for (const auto& [id, element] : elements) {
         const PakIndexEntry& entry = element.entry;
-        std::snprintf(line, sizeof line, "%d\t%x\t%s\t%.127s\t%u\t%u\t%x\t%x\r\n", index++, id,
-                      dateText(element.time).c_str(), element.name.c_str(), entry.size, entry.storedSize(),
-                      entry.stored >> 27, element.crc);
-        text += line;
+        text +=
+            StringUtils::format("%d\t%x\t%s\t%.127s\t%u\t%u\t%x\t%x\r\n", index++, id, dateText(element.time).c_str(),
+                                element.name.c_str(), entry.size, entry.storedSize(), entry.stored >> 27, element.crc);
     }
     return text;
 }
@@ -117,7 +113,7 @@ bool PakWriter::readElements(const std::string& path, Elements& elements) {
         element.archive = archive;
         elements[entry.id] = std::move(element);
     }
-    readNames(path, elements);
+    readNames(path, archive->header(), elements);
     return true;
 }
 
@@ -126,16 +122,19 @@ void PakWriter::addElement(Element element) {
 }
 
 /// Packed when that makes it smaller.
-static Data packed(const Data& content) {
-    size_t length = content.getSize() * 11 / 10 + 65536;
-    Data result = Data::allocate(static_cast<int64_t>(length));
-    if (!result.getBytes()) return {};
-    const bool done =
-        CCf_Encode(content.getBytes(), content.getSize(), result.getBytes(), &length, 5, CCf_GetDecompressMode());
-    if (!done || static_cast<int64_t>(length) >= content.getSize()) return {};
-    Data smaller;
-    smaller.copy(result.getBytes(), static_cast<int64_t>(length));
-    return smaller;
+static void store(Data content, PakWriter::Element& element) {
+    Data packed = encodeContent(content.text(), CCf_GetDecompressMode());
+    const bool isSmaller = !packed.isNull() && packed.getSize() < content.getSize();
+    element.entry.size = static_cast<uint32_t>(content.getSize());
+    element.crc = checksum(content);
+    element.bytes = std::move(isSmaller ? packed : content);
+    element.entry.stored =
+        static_cast<uint32_t>(element.bytes.getSize()) | (isSmaller ? PakIndexEntry::COMPRESSED : PakIndexEntry::PLAIN);
+}
+
+static bool refuse(const std::string& path, const char* reason) {
+    logError("Error: %s %s", path.c_str(), reason);
+    return false;
 }
 
 bool PakWriter::addFile(const std::string& folder, const std::string& path) {
@@ -143,47 +142,27 @@ bool PakWriter::addFile(const std::string& folder, const std::string& path) {
         logError("Error: The elem file count in a single pak has reach %d!", static_cast<int>(mostElements));
         return false;
     }
-    const std::string file = (fs::path(folder) / path).string();
+    const std::string fullPath = fs::path(folder) / path;
+    CCAloneFile file;
     struct stat status {};
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream || stat(file.c_str(), &status) != 0) return false;
+    if (!file.Open(fullPath, "rb") || stat(fullPath.c_str(), &status) != 0) return refuse(path, "can't be read");
     if (status.st_size == 0) return true;  // Archives don't hold empty files.
-    if (status.st_size > largestElement) {
-        logError("Error: %s is too large for an archive", path.c_str());
-        return false;
-    }
-    Data content = Data::allocate(status.st_size);
-    if (!content.getBytes() || !stream.read(reinterpret_cast<char*>(content.getBytes()), status.st_size)) return false;
+    if (status.st_size > largestElement) return refuse(path, "is too large for an archive");
+    Data content = file.TakeContent();
+    if (content.isNull()) return refuse(path, "can't be read");
 
     Element element;
     element.name = "\\" + path;
     std::ranges::replace(element.name, '/', '\\');
-    element.entry.id = hashFileName(element.name);
-    element.entry.size = static_cast<uint32_t>(content.getSize());
+    element.entry.id = hashFileName(path);
     element.time = static_cast<uint32_t>(status.st_mtime);
-    element.crc = checksum(content);
     if (element.entry.id == 0 || _elements.contains(element.entry.id)) {
         logError("Error: %s has the same id %X!", path.c_str(), element.entry.id);
         return false;
     }
-    element.bytes = packed(content);
-    const bool isPacked = !element.bytes.isNull();
-    if (!isPacked) element.bytes = std::move(content);
-    element.entry.stored =
-        static_cast<uint32_t>(element.bytes.getSize()) | (isPacked ? PakIndexEntry::COMPRESSED : PakIndexEntry::PLAIN);
+    store(std::move(content), element);
     addElement(std::move(element));
     return true;
-}
-
-bool PakWriter::addFolder(const std::string& folder) {
-    std::error_code error;
-    bool complete = true;
-    for (const fs::directory_entry& file : fs::recursive_directory_iterator(folder, error)) {
-        const std::string ending = lowerCase(file.path().extension().string());
-        if (!file.is_regular_file() || ending.empty() || ending == ".scc") continue;
-        complete &= addFile(folder, fs::relative(file.path(), folder).string());
-    }
-    return complete && !error;
 }
 
 // --- Saving ---

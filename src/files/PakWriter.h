@@ -29,9 +29,8 @@ public:
 
         /// The buffer is null when the archive is damaged there.
         Data loadStored() const;
+        /// Decoded; null too when that doesn't fit its checksum.
         Data load() const;
-        /// Does the decoded content fit its checksum, if one is known?
-        bool isWhole(const Data& content) const;
     };
     using Elements = std::map<uint32_t, Element>;
 
@@ -41,10 +40,8 @@ public:
     const Elements& getElements() const { return _elements; }
     /// Replaces one with the same id.
     void addElement(Element element);
-    /// A file below the folder. False when it can't be read, or when another path has the same id.
+    /// A file below the folder. False when it can't be read, is too large, or another path has the same id.
     bool addFile(const std::string& folder, const std::string& path);
-    /// Every file below the folder that has an ending, other than "scc".
-    bool addFolder(const std::string& folder);
 
     /// Whatever happens on the way, the old archive or the new one is there.
     bool save(const std::string& path) const;

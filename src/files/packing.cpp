@@ -132,6 +132,17 @@ Data decodeContent(Data file, size_t offset, size_t packedSize, size_t decodedSi
     return content;
 }
 
+Data encodeContent(std::string_view content, uint8_t mode) {
+    const int level = 5;
+    size_t length = content.size() + content.size() / 8 + 65536;
+    const Data room = Data::allocate(static_cast<int64_t>(length));
+    Data packed;
+    if (room.getBytes() && CCf_Encode(content.data(), content.size(), room.getBytes(), &length, level, mode)) {
+        packed.copy(room.getBytes(), static_cast<int64_t>(length));
+    }
+    return packed;
+}
+
 void CCf_SetDecompressMode(int scriptMode) {
     const uint8_t modes[] = {0, PackingMode::UCL, PackingMode::LZMA, PackingMode::UCL_TOO};
     decompressMode = scriptMode >= 0 && scriptMode <= 3 ? modes[scriptMode] : 0;

@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string_view>
 
 #include "base/Data.h"
 
@@ -23,6 +24,8 @@ bool CCf_Encode(const void* source, size_t sourceLength, void* destination, size
 /// Decodes the packed bytes that lie at an offset in `file`. The result's buffer is null when that fails. A size that
 /// the packed bytes can't decode to isn't even allocated; less than `decodedSize` is a success.
 Data decodeContent(Data file, size_t offset, size_t packedSize, size_t decodedSize, uint8_t mode);
+/// Empty when that fails.
+Data encodeContent(std::string_view content, uint8_t mode);
 
 /// Archives don't record how their elements are packed: whoever reads one sets the mode it was written with.
 /// Takes the scripts' numbers: 1 UCL, 2 LZMA, 3 UCL too, any other the position code.

@@ -4,8 +4,9 @@
 
 #include <filesystem>
 
+#include "files/CCEncryptFile.h"
 #include "files/PakSet.h"
-#include "files/PakWriter.h"
+#include "files/fileHash.h"
 #include "files/packing.h"
 #include "support/files.h"
 #include "support/tempFolder.h"
@@ -57,10 +58,57 @@ TEST_F(PakToolsTest, PacksFoldersThatGamesRead) {
     EXPECT_TRUE(unpackAll(folder + "old.pak", folder + "out"));
     EXPECT_EQ(readFile(folder + "out/a.txt"), std::string(5000, 'a'));
     EXPECT_EQ(readFile(folder + "out/sub/b.txt"), "b");
+    fs::remove(folder + "old.pak.txt");
+    EXPECT_FALSE(unpackAll(folder + "old.pak", folder + "out"));
+    EXPECT_TRUE(unpackElement(folder + "old.pak", "sub/b.txt", folder + "single"));
+    EXPECT_EQ(readFile(folder + "single"), "b");
+    EXPECT_FALSE(unpackElement(folder + "old.pak", "c.txt", folder + "single"));
+}
+
+TEST_F(PakToolsTest, LinksArePackedUnderTheirOwnNames) {
+    fs::create_symlink("../new/c.txt", folder + "old/link.txt");
+    fs::create_symlink("../new/sub", folder + "old/shared");
+    EXPECT_TRUE(packFolder(folder + "old.pak", folder + "old/"));
+    EXPECT_EQ(element(folder + "old.pak", "link.txt"), "c");
+    EXPECT_EQ(element(folder + "old.pak", "shared/b.txt"), "B");
+}
+
+TEST_F(PakToolsTest, EnciphersFolders) {
+    for (const int mode : {0, 1, 2}) {
+        CCf_SetDecompressMode(mode);
+        EXPECT_TRUE(encipherFolder(folder + "out", folder + "old"));
+        CCEncryptFile file;
+        EXPECT_EQ(file.Open(folder + "out/" + hashedFileName("a.txt")), 1) << mode;
+        EXPECT_EQ(file.TakeContent().text(), std::string(5000, 'a'));
+    }
+}
+
+TEST_F(PakToolsTest, RefusesWhatTheFormatsCantHold) {
+    writeFile(folder + "new/C.txt", "the same name in another case");
+    EXPECT_FALSE(packFolder(folder + "x.pak", folder + "new"));
+    EXPECT_FALSE(encipherFolder(folder + "out", folder + "new"));
+    fs::resize_file(folder + "old/a.txt", 128 << 20);
+    EXPECT_FALSE(packFolder(folder + "x.pak", folder + "old"));
+    EXPECT_FALSE(fs::exists(folder + "x.pak"));
+}
+
+TEST_F(PakToolsTest, MakesPatchesFromLists) {
+    writeFile(folder + "lists/new.ini", "[Package]\r\nPath=\\..\r\n0=new.pak\r\n1=old.pak\r\n");
+    EXPECT_TRUE(packPatch(folder + "patch.pak", folder + "old.pak", folder + "lists/new.ini"));
+    EXPECT_EQ(element(folder + "patch.pak", "sub/b.txt"), "B") << "of the first archive";
+    EXPECT_EQ(element(folder + "patch.pak", "a.txt"), "none");
+    writeFile(folder + "lists/new.ini", "[Package]\n");
+    EXPECT_FALSE(packPatch(folder + "patch.pak", folder + "old.pak", folder + "lists/new.ini"));
+}
+
+TEST_F(PakToolsTest, AnOutdatedNameTableHidesNoChange) {
+    fs::copy_file(folder + "old.pak.txt", folder + "new.pak.txt", fs::copy_options::overwrite_existing);
+    EXPECT_TRUE(packPatch(folder + "patch.pak", folder + "old.pak", folder + "new.pak"));
+    EXPECT_EQ(element(folder + "patch.pak", "sub/b.txt"), "B");
 }
 
 TEST_F(PakToolsTest, CombinesArchivesAndMakesPatches) {
-    EXPECT_TRUE(packPatch(folder + "patch.pak", {folder + "old.pak"}, {folder + "new.pak"}));
+    EXPECT_TRUE(packPatch(folder + "patch.pak", folder + "old.pak", folder + "new.pak"));
     EXPECT_EQ(element(folder + "patch.pak", "a.txt"), "none") << "unchanged";
     EXPECT_EQ(element(folder + "patch.pak", "c.txt"), "c");
 
@@ -79,11 +127,18 @@ TEST_F(PakToolsTest, AFailureLeavesTheTargetAsItWas) {
     EXPECT_FALSE(PackCombin(folder + "old.pak", folder + "damaged.pak"));
     EXPECT_EQ(readFile(folder + "old.pak"), before);
     EXPECT_FALSE(packFolder(folder + "x.pak", folder + "no such folder"));
+}
 
-    // Names from an archive that somebody else made.
-    std::string table = readFile(folder + "old.pak.txt");
-    table.replace(table.find("\\a.txt"), 6, "\\..\\up");
-    writeFile(folder + "old.pak.txt", table);
-    EXPECT_FALSE(unpackAll(folder + "old.pak", folder + "out"));
-    EXPECT_FALSE(fs::exists(folder + "up"));
+TEST_F(PakToolsTest, UnpacksNothingDamagedAndNothingOutsideTheFolder) {
+    writeFile(folder + "odd/a.txt", "content");
+    EXPECT_TRUE(packFolder(folder + "odd.pak", folder + "odd"));
+    std::string damaged = readFile(folder + "odd.pak");
+    damaged[damaged.find("content")] = 'C';
+    writeFile(folder + "odd.pak", damaged);
+    EXPECT_FALSE(unpackAll(folder + "odd.pak", folder + "out"));
+
+    writeFile(folder + "odd/..\\up.txt", "up");
+    EXPECT_TRUE(packFolder(folder + "odd.pak", folder + "odd"));
+    EXPECT_FALSE(unpackAll(folder + "odd.pak", folder + "out"));
+    EXPECT_FALSE(fs::exists(folder + "up.txt"));
 }
