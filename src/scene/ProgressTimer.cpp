@@ -12,6 +12,14 @@
 
 namespace engine {
 
+static bool hasPicture(Sprite* sprite) {
+    return sprite && sprite->getResState() == 2;
+}
+
+static bool isFromETC(const Sprite* sprite) {
+    return sprite && sprite->getTexture() && sprite->getTexture()->isFromETC();
+}
+
 ProgressTimer::~ProgressTimer() = default;
 
 ProgressTimer* ProgressTimer::create(Sprite* sprite) {
@@ -29,7 +37,8 @@ bool ProgressTimer::initWithSprite(Sprite* sprite) {
     _barChangeRate = {1, 1};
     _geometryDirty = true;
     setSprite(sprite);
-    _ready = sprite && sprite->getResState() == 2;
+    setDefaultProgram();
+    _ready = hasPicture(sprite);
     return true;
 }
 
@@ -37,15 +46,16 @@ bool ProgressTimer::initWithSprite(Sprite* sprite) {
 
 void ProgressTimer::setSprite(Sprite* sprite) {
     if (_sprite == sprite) return;
+    const bool needsOtherProgram = isFromETC(sprite) != isFromETC(_sprite);
     _sprite = sprite;
+    _ready = _ready && hasPicture(sprite);
     setContentSize(sprite ? sprite->getContentSize() : Size::ZERO);
-    setDefaultProgram();
+    if (needsOtherProgram) setDefaultProgram();
     _geometryDirty = true;
 }
 
 void ProgressTimer::setDefaultProgram() {
-    const Texture2D* texture = _sprite ? _sprite->getTexture() : nullptr;
-    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(texture && texture->isFromETC()
+    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(isFromETC(_sprite)
                                                                        ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
                                                                        : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
 }
