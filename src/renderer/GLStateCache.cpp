@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "base/Configuration.h"
 #include "renderer/RenderState.h"
@@ -28,6 +29,18 @@ struct Cache {
 
     Cache() { std::fill(std::begin(textures), std::end(textures), UNKNOWN); }
 } cache;
+
+bool targetPremultiplied = false;
+
+void applyBlendFunc() {
+    const unsigned source = cache.blendSource, destination = cache.blendDestination;
+    if (source == UNKNOWN) return;
+    if (targetPremultiplied && source == GL_SRC_ALPHA && destination == GL_ONE_MINUS_SRC_ALPHA) {
+        glBlendFuncSeparate(source, destination, GL_ONE, destination);
+    } else {
+        glBlendFunc(source, destination);
+    }
+}
 
 }  // namespace
 
@@ -57,12 +70,18 @@ void blendFunc(unsigned source, unsigned destination) {
     if (source == cache.blendSource && destination == cache.blendDestination) return;
     cache.blendSource = source;
     cache.blendDestination = destination;
-    glBlendFunc(source, destination);
+    applyBlendFunc();
 }
 
 void reapplyBlendFunc() {
     glBlendEquation(GL_FUNC_ADD);
-    if (cache.blendSource != UNKNOWN) glBlendFunc(cache.blendSource, cache.blendDestination);
+    applyBlendFunc();
+}
+
+bool setTargetPremultiplied(bool premultiplied) {
+    const bool before = std::exchange(targetPremultiplied, premultiplied);
+    applyBlendFunc();
+    return before;
 }
 
 void bindTexture2D(unsigned texture) {

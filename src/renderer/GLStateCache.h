@@ -16,6 +16,9 @@ void deleteProgram(unsigned program);
 
 void blendFunc(unsigned source, unsigned destination);
 void reapplyBlendFunc();
+/// While set, what is blended by its straight alpha leaves the right alpha behind, for a target that is shown as a
+/// premultiplied picture later. Returns what was set before.
+bool setTargetPremultiplied(bool premultiplied);
 
 /// On unit 0, which is the active one afterwards even if it had the texture already: GL calls that change or read "the
 /// bound texture" mean this one.

@@ -106,10 +106,13 @@ void StencilStateManager::onBeforeVisit() {
     StateBlock::applyDepthWrite(false);
     glStencilFunc(GL_NEVER, static_cast<int>(_layer), _layer);
     glStencilOp(_inverted ? GL_ZERO : GL_REPLACE, GL_KEEP, GL_KEEP);
-    if (_alphaThreshold < 1) {
+    // A shape that was once given the program keeps it, and must not be cut by the threshold of another clipping.
+    _testsAlpha = _testsAlpha || _alphaThreshold < 1;
+    if (_testsAlpha) {
         GLProgram* program =
             GLProgramCache::getInstance()->getGLProgram(ProgramKey::POSITION_TEXTURE_COLOR_ALPHA_TEST_NO_MV);
-        program->setUniformLocationWith1f(program->getUniformLocation("CC_alpha_value"), _alphaThreshold);
+        program->setUniformLocationWith1f(program->getUniformLocation("CC_alpha_value"),
+                                          _alphaThreshold < 1 ? _alphaThreshold : -1);
     }
     checkGLError();
 }

@@ -57,6 +57,7 @@ private:
     void clearWhereDrawn(unsigned comparison);
 
     float _alphaThreshold = 1;
+    bool _testsAlpha = false;
     bool _inverted = false;
     bool _depthWrite = true;  // before the shape
     uint32_t _layer = 0;      // its bit; 0 when there is none

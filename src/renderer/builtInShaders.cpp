@@ -204,7 +204,9 @@ void main() {
 
 static constexpr char lengthFragment[] = R"(
 void main() {
-    gl_FragColor = v_fragmentColor * step(0.0, 1.0 - length(v_texCoord));
+    // Not merely transparent: as a stencil, a dot must be round too.
+    if (length(v_texCoord) > 1.0) discard;
+    gl_FragColor = v_fragmentColor;
 }
 )";
 

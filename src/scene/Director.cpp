@@ -323,6 +323,7 @@ void Director::addResetStep(int order, std::function<void()> step) {
 }
 
 void Director::addOwnResetSteps() {
+    addResetStep(1, RenderTexture::finishCaptures);
     addResetStep(1, [this] { leaveRunningScene(); });
     addResetStep(2, [this] {
         _scheduler->unscheduleAll();

@@ -41,6 +41,7 @@ void DrawNode::clear() {
 void DrawNode::widenBounds(const Vec2& point) {
     if (!_hasBounds) _lowest = _highest = point;
     _hasBounds = true;
+    if (_hasClipRect) _contentSizeDirty = true;  // It may reach into the clip rectangle now.
     _lowest = {std::min(_lowest.x, point.x), std::min(_lowest.y, point.y)};
     _highest = {std::max(_highest.x, point.x), std::max(_highest.y, point.y)};
 }
@@ -224,7 +225,9 @@ void DrawNode::queue(Renderer& renderer, ShapesCommand& ownCommand, ShapeBuffer&
     if (shapes.isEmpty()) return;
     ShapesCommand& command = frameCommand(renderer, ownCommand, *this, flags);
     command.init(_globalZOrder, transform, flags);
-    command.shapes = &shapes;
+    // A brush is visited, cleared and drawn anew many times before the first of its captures is drawn.
+    if (&command != &ownCommand) command.ownShapes = shapes.clone();
+    command.shapes = command.ownShapes ? command.ownShapes.get() : &shapes;
     command.program = program;
     command.blend = _blend;
     command.modelView = transform;

@@ -282,8 +282,16 @@ void Node::draw() {
 }
 
 void Node::visit() {
-    visit(_director->getRenderer(), _director->getMatrix(Director::MATRIX_STACK_MODELVIEW), FLAGS_TRANSFORM_DIRTY);
+    // Here it stands alone: what clips it in the scene doesn't count, and its own commands are left to the scene.
+    const bool clipped = _parent && _parent->hasClipRect();
+    if (clipped) resetClipRect();
+    Renderer* renderer = _director->getRenderer();
+    const bool wasTransient = renderer->isTransientMode();
+    renderer->setTransientMode(true);
+    visit(renderer, _director->getMatrix(Director::MATRIX_STACK_MODELVIEW), FLAGS_TRANSFORM_DIRTY);
+    renderer->setTransientMode(wasTransient);
     // The scene will visit it under its parent again.
+    if (clipped) setClipRect(_parent->getClipRect());
     _transformUpdated = true;
 }
 

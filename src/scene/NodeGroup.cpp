@@ -27,11 +27,11 @@ void NodeGroup::begin(Renderer& renderer, float order, const Mat4& transform, ui
     group.init(order, transform, flags);
     renderer.addCommand(&group);
     renderer.pushGroup(group.getRenderQueueID());
-    addStep(renderer, _node, _before, firstOrder, std::move(before));
+    addStep(renderer, _node, _before, -_reach, std::move(before));
 }
 
 void NodeGroup::end(Renderer& renderer, Step after) {
-    addStep(renderer, _node, _after, lastOrder, std::move(after));
+    addStep(renderer, _node, _after, _reach, std::move(after));
     renderer.popGroup();
 }
 

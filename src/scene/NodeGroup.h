@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cfloat>
 #include <functional>
 
 #include "renderer/CustomCommand.h"
@@ -14,11 +15,14 @@ class Renderer;
 class NodeGroup {
 public:
     using Step = std::function<void()>;
-    /// The global orders of the steps: before and behind all that nodes have.
+    /// The global orders of the steps: before and behind what nodes usually have.
     static constexpr float firstOrder = -9999;
     static constexpr float lastOrder = 9999;
+    /// The reach of a group that draws into another target, which no node may miss.
+    static constexpr float everyOrder = FLT_MAX;
 
-    explicit NodeGroup(Node& node) : _node(node) {}
+    /// Nodes whose global order lies beyond `reach`, on either side, are drawn outside of the steps.
+    explicit NodeGroup(Node& node, float reach = lastOrder) : _node(node), _reach(reach) {}
 
     /// What is queued until end() belongs to the group.
     void begin(Renderer& renderer, float order, const Mat4& transform, uint32_t flags, Step before);
@@ -30,6 +34,7 @@ public:
 
 private:
     Node& _node;
+    const float _reach;
     GroupCommand _group;
     CustomCommand _before;
     CustomCommand _after;

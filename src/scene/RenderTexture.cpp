@@ -7,12 +7,15 @@
 #include "base/Scheduler.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
+#include "renderer/GLStateCache.h"
 #include "renderer/Image.h"
 #include "renderer/RenderTarget.h"
 #include "renderer/Texture2D.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 #include "scene/Director.h"
+#include "scene/EventDispatcher.h"
+#include "scene/EventListenerCustom.h"
 #include "scene/Sprite.h"
 
 namespace engine {
@@ -20,7 +23,7 @@ namespace engine {
 /// From the outermost to the innermost.
 static std::vector<RefPtr<RenderTexture>> openCaptures;
 
-RenderTexture::RenderTexture() : _group(*this) {
+RenderTexture::RenderTexture() : _group(*this, NodeGroup::everyOrder) {
     _cascadeColorEnabled = _cascadeOpacityEnabled = true;
 }
 
@@ -39,17 +42,24 @@ static bool canDrawInto(experimental::FrameBuffer& frameBuffer) {
     return complete;
 }
 
+static unsigned toPixels(int points, float scale) {
+    return static_cast<unsigned>(std::clamp(static_cast<float>(points) * scale, 0.0f, 1e9f));
+}
+
 bool RenderTexture::initWithWidthAndHeight(int width, int height, PixelFormat format, unsigned depthStencilFormat) {
     using namespace experimental;
-    if (width <= 0 || height <= 0) return false;
     const float scale = _director->getContentScaleFactor();
-    const auto pixelsWide = static_cast<unsigned>(static_cast<float>(width) * scale);
-    const auto pixelsHigh = static_cast<unsigned>(static_cast<float>(height) * scale);
+    const auto pixelsWide = toPixels(width, scale);
+    const auto pixelsHigh = toPixels(height, scale);
     _fullRect = Rect(0, 0, static_cast<float>(width), static_cast<float>(height));
     _fullViewport = Rect(0, 0, static_cast<float>(pixelsWide), static_cast<float>(pixelsHigh));
 
-    RenderTarget* target = RenderTarget::create(pixelsWide, pixelsHigh, format);
-    if (!target) return false;
+    RenderTarget* target = pixelsWide && pixelsHigh ? RenderTarget::create(pixelsWide, pixelsHigh, format) : nullptr;
+    if (!target) {
+        logError("ERROR:Can't make a render texture of %d x %d in pixel format %d", width, height,
+                 static_cast<int>(format));
+        return false;
+    }
     _frameBuffer = FrameBuffer::create(0, pixelsWide, pixelsHigh);
     _frameBuffer->attachRenderTarget(target);
     if (!canDrawInto(*_frameBuffer)) {
@@ -92,31 +102,40 @@ float RenderTexture::captureOrder() const {
     return _renderFirst ? -10000 : _globalZOrder;
 }
 
+/// Of what shows `area` in the pixels of `viewport`.
+static Renderer::ScissorMapping scissorMapping(const Rect& area, const Rect& viewport) {
+    const float scaleX = viewport.size.width / area.size.width, scaleY = viewport.size.height / area.size.height;
+    return {.active = true,
+            .scaleX = scaleX,
+            .scaleY = scaleY,
+            .originX = area.origin.x - viewport.origin.x / scaleX,
+            .originY = area.origin.y - viewport.origin.y / scaleY};
+}
+
+RenderTexture::Capture RenderTexture::captureOfDesignRect() const {
+    Capture capture;
+    Mat4::createOrthographicOffCenter(_designRect.getMinX(), _designRect.getMaxX(), _designRect.getMinY(),
+                                      _designRect.getMaxY(), -1024, 1024, &capture.projection);
+    capture.viewport =
+        Rect(0, 0, static_cast<float>(_frameBuffer->getWidth()), static_cast<float>(_frameBuffer->getHeight()));
+    capture.scissor = scissorMapping(_designRect, capture.viewport);
+    return capture;
+}
+
+RenderTexture::Capture RenderTexture::captureWithKeptMatrix() const {
+    const Vec2 offset = _fullRect.origin - _viewportOrigin;
+    const Size& pixels = _fullViewport.size;
+    const Rect viewport(
+        {offset.x * pixels.width / _fullRect.size.width, offset.y * pixels.height / _fullRect.size.height}, pixels);
+    return {.projection = _director->getMatrix(Director::MATRIX_STACK_PROJECTION),
+            .modelView = _director->getMatrix(Director::MATRIX_STACK_MODELVIEW),
+            .viewport = viewport,
+            .scissor = scissorMapping(Rect({0, 0}, _director->getWinSize()), viewport)};
+}
+
 void RenderTexture::begin() {
     if (isCapturing()) return logError("ERROR:A render texture began a capture before the end of its last one");
-    Capture capture;
-    const Vec2& origin = _designRect.origin;
-    const Size& size = _designRect.size;
-    if (_keepMatrix) {
-        const float scaleX = _fullViewport.size.width / _fullRect.size.width;
-        const float scaleY = _fullViewport.size.height / _fullRect.size.height;
-        capture.projection = _director->getMatrix(Director::MATRIX_STACK_PROJECTION);
-        capture.modelView = _director->getMatrix(Director::MATRIX_STACK_MODELVIEW);
-        capture.viewport =
-            Rect({(_fullRect.origin.x - _viewportOrigin.x) * scaleX, (_fullRect.origin.y - _viewportOrigin.y) * scaleY},
-                 _fullViewport.size);
-    } else {
-        Mat4::createOrthographicOffCenter(origin.x, origin.x + size.width, origin.y, origin.y + size.height, -1024,
-                                          1024, &capture.projection);
-        capture.viewport =
-            Rect(0, 0, static_cast<float>(_frameBuffer->getWidth()), static_cast<float>(_frameBuffer->getHeight()));
-    }
-    capture.scissor = {.active = true,
-                       .scaleX = static_cast<float>(_frameBuffer->getWidth()) / size.width,
-                       .scaleY = static_cast<float>(_frameBuffer->getHeight()) / size.height,
-                       .originX = origin.x,
-                       .originY = origin.y};
-
+    const Capture capture = _keepMatrix ? captureWithKeptMatrix() : captureOfDesignRect();
     _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
     _director->loadMatrix(Director::MATRIX_STACK_PROJECTION, capture.projection);
     _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW);
@@ -137,7 +156,11 @@ void RenderTexture::end() {
     const RefPtr<RenderTexture> self = this;
     openCaptures.pop_back();
     renderer->setTransientMode(!openCaptures.empty());
-    if (openCaptures.empty() && _director->isNotRender()) renderer->render(false);
+    renderIfNoFrameWill();
+}
+
+void RenderTexture::renderIfNoFrameWill() {
+    if (openCaptures.empty() && _director->isNotRender()) _director->getRenderer()->render(false);
 }
 
 void RenderTexture::endOpenCaptures() {
@@ -146,50 +169,69 @@ void RenderTexture::endOpenCaptures() {
     openCaptures.front()->end();
 }
 
-void RenderTexture::render() {
-    // An open capture is drawn as far as it has come, and goes on afterwards.
-    const std::vector<RefPtr<RenderTexture>> open = openCaptures;
-    if (!open.empty()) open.front()->end();
-    _director->getRenderer()->render(false);
+void RenderTexture::finishCaptures() {
+    endOpenCaptures();
+    Renderer* renderer = Director::getInstance()->getRenderer();
+    if (renderer->getRenderQueue(0).size() > 0) renderer->render(false);
+}
+
+/// Its open capture, with those inside, ends before the function and goes on after it.
+void RenderTexture::outsideOfCapture(const std::function<void()>& function) {
+    const std::vector<RefPtr<RenderTexture>> open(std::find(openCaptures.begin(), openCaptures.end(), this),
+                                                  openCaptures.end());
+    if (!open.empty()) end();
+    function();
     for (const auto& capture : open) capture->begin();
 }
 
-void RenderTexture::addClear(unsigned buffers, const ClearValues& values) {
-    NodeGroup::addStep(*_director->getRenderer(), *this, NodeGroup::firstOrder, [=] { clearBuffers(buffers, values); });
+void RenderTexture::render() {
+    RenderTexture* outermost = openCaptures.empty() ? this : openCaptures.front().get();
+    outermost->outsideOfCapture([this] { _director->getRenderer()->render(false); });
+}
+
+// --- Clearing ---
+
+void RenderTexture::beginAndClear(unsigned buffers, const ClearValues& values) {
+    const bool wasCapturing = isCapturing();
+    begin();
+    if (wasCapturing) return;
+    NodeGroup::addStep(*_director->getRenderer(), *this, -NodeGroup::everyOrder,
+                       [=] { clearBuffers(buffers, values); });
 }
 
 void RenderTexture::beginWithClear(const Color4F& color) {
-    begin();
-    addClear(GL_COLOR_BUFFER_BIT, {.color = color});
+    beginAndClear(GL_COLOR_BUFFER_BIT, {.color = color});
 }
 
 void RenderTexture::beginWithClear(const Color4F& color, float depth) {
-    begin();
-    addClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, {.color = color, .depth = depth});
+    beginAndClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, {.color = color, .depth = depth});
 }
 
 void RenderTexture::beginWithClear(const Color4F& color, float depth, int stencil) {
-    begin();
-    addClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT,
-             {.color = color, .depth = depth, .stencil = stencil});
+    beginAndClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT,
+                  {.color = color, .depth = depth, .stencil = stencil});
+}
+
+void RenderTexture::clearAlone(unsigned buffers, const ClearValues& values) {
+    outsideOfCapture([&] {
+        beginAndClear(buffers, values);
+        end();
+    });
 }
 
 void RenderTexture::clear(const Color4F& color) {
-    beginWithClear(color);
-    end();
+    clearAlone(GL_COLOR_BUFFER_BIT, {.color = color});
 }
 
 void RenderTexture::clearDepth(float depth) {
-    begin();
-    addClear(GL_DEPTH_BUFFER_BIT, {.depth = depth});
-    end();
+    clearAlone(GL_DEPTH_BUFFER_BIT, {.depth = depth});
 }
 
 void RenderTexture::clearStencil(int stencil) {
-    begin();
-    addClear(GL_STENCIL_BUFFER_BIT, {.stencil = stencil});
-    end();
+    clearAlone(GL_STENCIL_BUFFER_BIT, {.stencil = stencil});
 }
+
+// --- What a capture shows ---
 
 void RenderTexture::setDesignSize(float x, float y, float width, float height) {
     if (width > 0 && height > 0) _designRect = Rect(x, y, width, height);
@@ -204,6 +246,7 @@ void RenderTexture::setVirtualViewport(const Vec2& origin, const Rect& fullRect,
 // --- While a capture is drawn ---
 
 void RenderTexture::beginDrawing(const Capture& capture) {
+    _savedPremultiplied = GLStateCache::setTargetPremultiplied(true);
     _savedScissor = std::exchange(Renderer::getCurrent()->renderTextureScissor, capture.scissor);
     _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
     _director->loadMatrix(Director::MATRIX_STACK_PROJECTION, capture.projection);
@@ -223,6 +266,7 @@ void RenderTexture::endDrawing() {
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
     _director->popMatrix(Director::MATRIX_STACK_PROJECTION);
     Renderer::getCurrent()->renderTextureScissor = _savedScissor;
+    GLStateCache::setTargetPremultiplied(_savedPremultiplied);
     checkGLError();
 }
 
@@ -247,6 +291,20 @@ Image* RenderTexture::newImage(bool flip, bool premultiplied) {
     return image;
 }
 
+/// Scripts must not run while the renderer draws.
+static void callAfterDrawing(const std::function<void()>& function) {
+    Director* director = Director::getInstance();
+    if (director->isNotRender()) return Scheduler::getMain()->performFunctionInMainThread(function);
+    EventDispatcher* dispatcher = director->getEventDispatcher();
+    const auto listener = std::make_shared<EventListener*>();
+    *listener = dispatcher->addCustomEventListener("director_after_draw", [=](EventCustom*) {
+        dispatcher->removeEventListener(*listener);
+        function();
+        // What it has captured may not live until the next frame.
+        RenderTexture::finishCaptures();
+    });
+}
+
 bool RenderTexture::saveToFile(const std::string& name, bool keepAlpha, std::function<void()> done, uint8_t quality,
                                bool reversePremultipliedAlpha) {
     const FileUtils* files = FileUtils::getInstance();
@@ -257,9 +315,12 @@ bool RenderTexture::saveToFile(const std::string& name, bool keepAlpha, std::fun
         return false;
     }
     const std::string path = files->isAbsolutePath(name) ? name : files->getWritablePath() + name;
-    NodeGroup::addStep(*_director->getRenderer(), *this, captureOrder(), [=, this] {
-        write(path, keepAlpha && png, png || reversePremultipliedAlpha, quality);
-        if (done) Scheduler::getMain()->performFunctionInMainThread(done);
+    outsideOfCapture([&] {
+        NodeGroup::addStep(*_director->getRenderer(), *this, captureOrder(), [=, this] {
+            write(path, keepAlpha && png, png || reversePremultipliedAlpha, quality);
+            if (done) callAfterDrawing(done);
+        });
+        renderIfNoFrameWill();
     });
     return true;
 }

@@ -39,6 +39,8 @@ public:
     void render();
     /// Ends the captures that a script has left open, with a log line.
     static void endOpenCaptures();
+    /// The same, and draws and saves what waits in the renderer: for moments that no frame follows in time.
+    static void finishCaptures();
 
     // --- What a capture shows ---
     /// The part of the visited nodes' space that fills the picture; at first as many points as it has pixels.
@@ -58,8 +60,8 @@ public:
     /// Reads it back, as it is at this moment. The caller owns the image. `flip` puts the top row first.
     Image* newImage(bool flip = true, bool premultiplied = true);
     /// Writes a ".png", ".jpg" or ".webp", as the name says, when the renderer has drawn the captures up to now. A
-    /// relative name lies in the writable folder. `done` is called in a later frame, also when writing failed. False
-    /// for other names.
+    /// relative name lies in the writable folder. `done` is called when that frame is drawn, also when writing failed.
+    /// False for other names.
     bool saveToFile(const std::string& name, bool keepAlpha, std::function<void()> done = nullptr, uint8_t quality = 90,
                     bool reversePremultipliedAlpha = true);
 
@@ -77,7 +79,12 @@ private:
 
     bool isCapturing() const;
     float captureOrder() const;
-    void addClear(unsigned buffers, const ClearValues& values);
+    Capture captureOfDesignRect() const;
+    Capture captureWithKeptMatrix() const;
+    void outsideOfCapture(const std::function<void()>& function);
+    void renderIfNoFrameWill();
+    void beginAndClear(unsigned buffers, const ClearValues& values);
+    void clearAlone(unsigned buffers, const ClearValues& values);
     void beginDrawing(const Capture& capture);
     void endDrawing();
     void write(const std::string& path, bool keepAlpha, bool premultiplied, uint8_t quality);
@@ -93,6 +100,7 @@ private:
     // While a capture is drawn, what was in force before.
     int _savedViewport[4] = {};
     Renderer::ScissorMapping _savedScissor;
+    bool _savedPremultiplied = false;
     NodeGroup _group;
 };
 

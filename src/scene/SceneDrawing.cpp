@@ -179,13 +179,20 @@ void Scene::queueRender() {
 
 void Scene::queueVisit(Renderer* renderer, Camera& camera, uint32_t flags, bool isShadowMap) {
     const RefPtr<Camera> kept = &camera;
-    NodeGroup group(*this);
-    group.begin(*renderer, _globalZOrder, Mat4::IDENTITY, 0, [=, this] { beforeCameraVisit(*kept, isShadowMap); });
+    NodeGroup group(*this, NodeGroup::everyOrder);
+    const auto outerScissor = std::make_shared<Renderer::ScissorMapping>();
+    group.begin(*renderer, _globalZOrder, Mat4::IDENTITY, 0, [=, this] {
+        *outerScissor = renderer->renderTextureScissor;
+        beforeCameraVisit(*kept, isShadowMap);
+    });
     pushProjection(*_director, camera, false);
     visit(renderer, Mat4::IDENTITY, flags);
     if (!isShadowMap) PostProcessManager::getInstance()->renderGlow(renderer);
     _director->popMatrix(Director::MATRIX_STACK_PROJECTION);
-    group.end(*renderer, [=, this] { afterCameraVisit(*kept, isShadowMap); });
+    group.end(*renderer, [=, this] {
+        afterCameraVisit(*kept, isShadowMap);
+        renderer->renderTextureScissor = *outerScissor;
+    });
 }
 
 void Scene::beforeCameraVisit(Camera& camera, bool isShadowMap) {
@@ -195,6 +202,7 @@ void Scene::beforeCameraVisit(Camera& camera, bool isShadowMap) {
     if (_director->getRenderer()->renderTextureScissor.active && !camera.getFrameBuffer()) {
         const Size& size = _director->getWinSize();
         glViewport(0, 0, static_cast<int>(size.width), static_cast<int>(size.height));
+        _director->getRenderer()->renderTextureScissor = {.active = true};
     }
     camera.clearBackground();
     _director->setDepthTest(camera.isDepthTest());

@@ -24,17 +24,30 @@ bool ScissorNode::init() {
     return true;
 }
 
+void ScissorNode::setEnabled(bool enabled) {
+    if (_enabled == enabled) return;
+    _enabled = enabled;
+    // It may have moved while it was off.
+    markTransformDirty();
+}
+
 void ScissorNode::setClipRect(const Rect& rect) {
-    _clipRect = rect;
-    _hasClipRect = true;
+    _inheritedClipRect = rect;
     _scissorRectDirty = true;
+    if (!_hasScissorRect) Node::setClipRect(rect);
+}
+
+void ScissorNode::resetClipRect() {
+    _inheritedClipRect.reset();
+    _scissorRectDirty = true;
+    _hasScissorRect = false;
+    Node::resetClipRect();
 }
 
 void ScissorNode::updateScissorRect() {
-    Rect rect = getViewBoundingBox();
-    if (_hasClipRect) rect = rect.intersection(_clipRect);
-    _scissorRect = rect;
-    for (Node* child : _children) child->setClipRect(rect);
+    const Rect bounds = getViewBoundingBox();
+    Node::setClipRect(_inheritedClipRect ? bounds.intersection(*_inheritedClipRect) : bounds);
+    _hasScissorRect = true;
     _scissorRectDirty = false;
 }
 
@@ -45,13 +58,13 @@ void ScissorNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_
     if (!visitCameraStep(flags, onCamera)) return;
     const bool changed = flags & FLAGS_DIRTY_MASK;
     if (_enabled && (changed || _scissorRectDirty)) updateScissorRect();
-    const bool isEmpty = _scissorRect && _scissorRect->size.equals(Size::ZERO);
+    const bool isEmpty = _hasClipRect && _clipRect.size.equals(Size::ZERO);
     _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW);
     _director->loadMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
     if (onCamera && !isEmpty) {
         if (_enabled) {
             _group.begin(*renderer, _globalZOrder, _modelViewTransform, flags,
-                         [this, rect = *_scissorRect] { beginScissor(rect); });
+                         [this, rect = _clipRect] { beginScissor(rect); });
         }
         visitChildren(renderer, flags, true);
         if (_enabled) _group.end(*renderer, [this] { endScissor(); });

@@ -16,12 +16,12 @@ public:
     bool init() override;
 
     /// While off, its children are drawn whole, but those outside of the last bounds are still left out.
-    void setEnabled(bool enabled) { _enabled = enabled; }
+    void setEnabled(bool enabled);
     bool isEnabled() const { return _enabled; }
 
-    /// What the children inherit: the bounds within those of the ancestors.
-    Rect getClipRect() const override { return _scissorRect.value_or(_clipRect); }
+    // From the ancestors. What the node has and hands down is its own bounds within those.
     void setClipRect(const Rect& rect) override;
+    void resetClipRect() override;
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
 
 protected:
@@ -32,7 +32,8 @@ private:
     void beginScissor(const Rect& rect);
     void endScissor();
 
-    std::optional<Rect> _scissorRect;  // None until the first visit.
+    std::optional<Rect> _inheritedClipRect;
+    bool _hasScissorRect = false;  // Not until it is visited while on.
     bool _scissorRectDirty = false;
     bool _enabled = true;
     bool _wasEnabledInGL = false;

@@ -25,6 +25,13 @@ ShapeBuffer::~ShapeBuffer() {
     if (_vertexArray) GLStateCache::deleteVAO(_vertexArray);
 }
 
+std::unique_ptr<ShapeBuffer> ShapeBuffer::clone() const {
+    auto copy = std::make_unique<ShapeBuffer>(_kind);
+    copy->_vertices = _vertices;
+    copy->_dirty = true;
+    return copy;
+}
+
 void ShapeBuffer::setup() {
     glGenBuffers(1, &_buffer);
     if (!Configuration::getInstance()->supportsShareableVAO()) return;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "math/Color.h"
@@ -30,6 +31,7 @@ public:
         _dirty = true;
     }
     void clear() { _vertices.clear(); }
+    std::unique_ptr<ShapeBuffer> clone() const;
     Kind getKind() const { return _kind; }
     bool isEmpty() const { return _vertices.empty(); }
 

@@ -4,7 +4,6 @@
 #include "renderer/GLStateCache.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
-#include "scene/ShapeBuffer.h"
 
 namespace engine {
 

@@ -4,11 +4,11 @@
 #include "math/Color.h"
 #include "math/Mat4.h"
 #include "renderer/RenderCommand.h"
+#include "scene/ShapeBuffer.h"
 
 namespace engine {
 
 class GLProgram;
-class ShapeBuffer;
 
 /// Draws the shapes of a buffer, as they are when its turn comes.
 class ShapesCommand : public RenderCommand {
@@ -17,6 +17,7 @@ public:
     void execute() override;
 
     ShapeBuffer* shapes = nullptr;
+    std::unique_ptr<ShapeBuffer> ownShapes;  // What `shapes` points to, if its node may change before that.
     GLProgram* program = nullptr;
     BlendFunc blend = BlendFunc::ALPHA_PREMULTIPLIED;
     Mat4 modelView;

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
-#include <iterator>
 
 #include "support/GameRun.h"
 #include "support/files.h"
@@ -13,20 +12,26 @@ static const std::string beginning = R"(
         director = CDisplayLinkDirector.GetInstance()
         kept = []
 
+        def keep(node):
+            kept.append(node)
+            return node
+
         def show(node, x, y, parent=None):
             node.SetPos(x, y)
             (parent or scene).AddChild(node)
-            kept.append(node)
-            return node
+            return keep(node)
 
         def layer(colour, width, height):
             return CLayerColor(*(colour + (width, height)))
         red, green, blue, white = (255, 0, 0, 255), (0, 255, 0, 255), (0, 0, 255, 255), (255, 255, 255, 255)
 
         frames = 0
+        later, evenLater = [], []
         def Loop(time):
             global frames
             frames += 1
+            for function in {3: later, 6: evenLater}.get(frames, []):
+                function()
             if frames == 10:
                 print 'ready'
 
@@ -145,6 +150,81 @@ TEST(Drawing, MasksCutTheirChildrenOff) {
     game.stop();
 }
 
+TEST(Drawing, PlainShapesAreStencils) {
+    GameRun game(beginning + R"(
+        def Start():
+            for x, threshold in (0, 1), (100, 0.5):
+                dot = CDrawNode()
+                dot.DrawDot(40, 40, 40, *white)
+                mask = show(CClippingNode(), x, 0)
+                mask.SetStencil(dot)
+                mask.SetAlphaThreshold(threshold)
+                show(layer(white, 80, 80), 0, 0, mask)
+                kept.append(dot)
+            # A threshold that is taken back, after another node's that nothing would pass.
+            for x, threshold in (40, 0.9), (140, 0.5):
+                picture = keep(CRenderTexture(32, 32))
+                mask = show(CClippingNode(), x, 140)
+                mask.SetStencil(picture)
+                mask.SetAlphaThreshold(threshold)
+                show(layer(blue, 80, 80), -40, -40, mask)
+            later.append(lambda: mask.SetAlphaThreshold(1))
+            # Stencils that hold their own clipping node.
+            knot = show(CClippingNode(10, 10), 200, 0)
+            show(layer(red, 10, 10), 0, 0, knot)
+            knot.SetStencil(knot)
+            knot.SetStencil(scene)
+            loop, stencil = CClippingNode(), show(CNode(), 0, 0)
+            loop.SetStencil(stencil)
+            show(layer(red, 10, 10), 0, 0, show(loop, 0, 0, stencil))
+            director.RunWithScene(scene)
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    expectPixels(game.screen(), {{40, 75, 0xFFFFFF},
+                                 {75, 75, 0x000000},
+                                 {140, 75, 0xFFFFFF},
+                                 {175, 75, 0x000000},
+                                 {40, 140, 0x000000},
+                                 {140, 140, 0x0000FF},
+                                 {205, 5, 0xFF0000}});
+    game.stop();
+}
+
+TEST(Drawing, ScissorsFollowChanges) {
+    GameRun game(beginning + R"(
+        def Start():
+            # Off at first, and moved while off.
+            late, moved = show(CScissorNode(20, 20), 10, 10), show(CScissorNode(20, 20), 50, 10)
+            for node in late, moved:
+                show(layer(white, 30, 30), 0, 0, node)
+            late.SetEnabled(0)
+            later.extend([lambda: late.SetEnabled(1), lambda: moved.SetEnabled(0), lambda: moved.SetPos(100, 10)])
+            evenLater.append(lambda: moved.SetEnabled(1))
+            # A child that leaves, and a shape that is drawn into view.
+            home = show(CScissorNode(20, 20), 10, 100)
+            leaver, shapes = show(layer(red, 20, 20), 0, 0, home), show(CDrawNode(), -5, -5, home)
+            later.extend([lambda: home.RemoveChild(leaver, 0), lambda: show(leaver, 100, 100)])
+            evenLater.append(lambda: shapes.DrawDot(15, 15, 8, *green))
+            # The outer one still cuts through a mask, whatever other masks have left in the stencil buffer.
+            show(layer(blue, 1, 1), 0, 0, show(CClippingNode(100, 100), 200, 100))
+            mask = show(CClippingNode(60, 60), 0, 0, show(CScissorNode(20, 20), 200, 100))
+            show(layer(white, 60, 60), 0, 0, show(CScissorNode(60, 60), 0, 0, mask))
+            director.RunWithScene(scene)
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    expectPixels(game.screen(), {{29, 29, 0xFFFFFF},
+                                 {31, 29, 0x000000},
+                                 {119, 29, 0xFFFFFF},
+                                 {121, 29, 0x000000},
+                                 {110, 110, 0xFF0000},
+                                 {20, 110, 0x00FF00},
+                                 {219, 119, 0xFFFFFF},
+                                 {221, 119, 0x000000}});
+    game.stop();
+}
+
 TEST(Drawing, ProgressTimersShowAPart) {
     GameRun game(beginning + R"(
         def timer(x, y, percentage, type=0, reverse=0, midpoint=(0.5, 0.5), rate=(1, 1)):
@@ -255,6 +335,114 @@ TEST(Drawing, RenderTexturesShowAndSaveWhatWasVisited) {
     game.stop();
 }
 
+TEST(Drawing, CapturesShowNodesAsTheyWereVisited) {
+    GameRun game(beginning + R"(
+        def capture(x, y, colour):
+            texture = show(CRenderTexture(80, 60), x + 40, y + 30)
+            texture.BeginWithClear(*colour)
+            return texture
+
+        def Start():
+            texture, brush = capture(0, 0, blue), keep(CDrawNode())
+            for x in 20, 60:
+                brush.DrawDot(x, 30, 10, *green)
+                brush.Visit()
+                brush.Clear()
+            texture.End()
+
+            texture = capture(100, 0, blue)
+            for x, order in (0, -20000), (40, 20000):
+                node = show(layer(green, 20, 20), x, 0, keep(CNode()))
+                node.SetGlobalZ(order)
+                node.Visit()
+            texture.End()
+
+            show(layer(white, 80, 60), 200, 0)
+            texture = capture(200, 0, (0, 0, 0, 0))
+            keep(layer((0, 0, 0, 128), 80, 60)).Visit()
+            texture.End()
+
+            # The whole window, at a quarter of its size.
+            texture = show(CRenderTexture(80, 60), 40, 130)
+            texture.SetKeepMatrix(1)
+            texture.BeginWithClear(*blue)
+            scissor = show(CScissorNode(160, 120), 160, 120, keep(CNode()))
+            show(layer(green, 320, 240), -160, -120, scissor)
+            scissor.Visit()
+            texture.End()
+
+            item = show(layer(green, 30, 30), 0, 0, show(CScissorNode(20, 20), 200, 100))
+            def captureItem():
+                texture = capture(100, 100, blue)
+                item.Visit()
+                texture.End()
+            later.append(captureItem)
+            director.RunWithScene(scene)
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    expectPixels(game.screen(), {{20, 30, 0x00FF00},
+                                 {60, 30, 0x00FF00},
+                                 {110, 10, 0x00FF00},
+                                 {150, 10, 0x00FF00},
+                                 {240, 30, 0x7F7F7F},
+                                 {41, 131, 0x00FF00},
+                                 {38, 131, 0x0000FF},
+                                 {125, 125, 0x00FF00},
+                                 {219, 119, 0x00FF00},
+                                 {221, 119, 0x000000}});
+    game.stop();
+}
+
+TEST(Drawing, SavesAreNeverLost) {
+    GameRun game(beginning + R"(
+        def save(name, colour, done=None):
+            texture.BeginWithClear(*blue)
+            texture.Clear(*colour)
+            keep(layer(white, 4, 4)).Visit()
+            texture.SaveToFile(name, 0, done and keep(CCallFunc(done)))
+            texture.Clear(*blue)
+            texture.End()
+
+        def Start():
+            global texture
+            try:
+                open('restarted').close()
+                print 'restarted'
+                return
+            except IOError:
+                open('restarted', 'w').close()
+            texture = CRenderTexture(16, 16)
+            save('first.png', red, whileNotDrawing)
+            director.RunWithScene(scene)
+
+        def whileNotDrawing():
+            director.SetNotRender(1)
+            later.append(lambda: texture.Clear(*green))
+            later.append(lambda: texture.SaveToFile('unseen.png', 0, keep(CCallFunc(stop))))
+
+        def stop():
+            director.SetNotRender(0)
+            director.SetKeyPressedTarget(keep(Keys()))
+            print 'listening'
+
+        class Keys:
+            def OnKeyPressed(self, code):
+                import C_sys
+                save('last.png', red)
+                C_sys.RestartGame()
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("listening"));
+    game.key("F5");
+    ASSERT_TRUE(game.waitFor("restarted"));
+    const std::string folder = game.home() + ".local/share/zuZezi/";
+    expectPixels(Picture::readPng(folder + "first.png"), {{2, 2, 0xFFFFFF}, {8, 8, 0xFF0000}});
+    expectPixels(Picture::readPng(folder + "unseen.png"), {{8, 8, 0x00FF00}});
+    expectPixels(Picture::readPng(folder + "last.png"), {{8, 8, 0xFF0000}});
+    game.stop();
+}
+
 TEST(Drawing, AnErrorInACaptureLeavesTheSceneAlone) {
     GameRun game(beginning + R"(
         def Start():
@@ -284,8 +472,10 @@ TEST(Drawing, ScenesAreDrawnIntoTextures) {
         def Start():
             global texture
             show(layer(blue, 320, 240), 0, 0, other)
-            show(layer(red, 50, 50), 0, 0, other)
+            show(layer(red, 90, 90), 0, 0, show(CScissorNode(50, 50), 0, 0, other))
+            show(layer(white, 10, 10), 60, 0, other).SetGlobalZ(20000)
             texture = show(CRenderTexture(100, 100), 200, 150)
+            texture.SetDesignSize(0, 0, 400, 400)  # A scene keeps the size that it has in the window.
             show(layer(green, 50, 50), 0, 0)
             director.RunWithScene(scene)
 
@@ -298,7 +488,9 @@ TEST(Drawing, ScenesAreDrawnIntoTextures) {
     )");
     game.start();
     ASSERT_TRUE(game.waitFor("ready"));
-    expectPixels(game.screen(), {{25, 25, 0x00FF00}, {160, 110, 0xFF0000}, {240, 190, 0x0000FF}, {300, 190, 0x000000}});
+    expectPixels(
+        game.screen(),
+        {{25, 25, 0x00FF00}, {199, 149, 0xFF0000}, {215, 105, 0xFFFFFF}, {240, 190, 0x0000FF}, {300, 190, 0x000000}});
     game.stop();
 }
 

@@ -139,6 +139,12 @@ TEST_F(OffscreenDrawTest, TimersWaitForThePicture) {
     EXPECT_FALSE(shows());
     fill(*second);
     EXPECT_TRUE(shows());
+
+    const auto third = RefPtr<Texture2D>::adopt(new Texture2D);
+    timer->setSprite(Sprite::createWithTexture(third, true));
+    fill(*third);
+    EXPECT_TRUE(shows());
+    EXPECT_EQ(timer->getContentSize().width, 2) << "it came before the next frame";
 }
 
 TEST_F(OffscreenDrawTest, CapturesNest) {
