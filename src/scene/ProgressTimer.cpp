@@ -38,7 +38,7 @@ bool ProgressTimer::initWithSprite(Sprite* sprite) {
     _geometryDirty = true;
     setSprite(sprite);
     setDefaultProgram();
-    _ready = hasPicture(sprite);
+    _resState = hasPicture(sprite) ? 2 : 0;
     return true;
 }
 
@@ -48,7 +48,7 @@ void ProgressTimer::setSprite(Sprite* sprite) {
     if (_sprite == sprite) return;
     const bool needsOtherProgram = isFromETC(sprite) != isFromETC(_sprite);
     _sprite = sprite;
-    _ready = _ready && hasPicture(sprite);
+    if (!hasPicture(sprite)) _resState = 0;
     setContentSize(sprite ? sprite->getContentSize() : Size::ZERO);
     if (needsOtherProgram) setDefaultProgram();
     _geometryDirty = true;
@@ -61,13 +61,15 @@ void ProgressTimer::setDefaultProgram() {
 }
 
 void ProgressTimer::followSprite() {
-    const bool wasReady = _ready;
-    _ready = _sprite && _sprite->checkAsyncTextureLoaded();
-    if (!_ready || wasReady) return;
+    if (!_sprite) return;
+    _sprite->checkAsyncTextureLoaded();
+    if (_resState == _sprite->getResState()) return;
+    _resState = _sprite->getResState();
+    if (_resState != 0 && isAsyncEnabled()) executeRefAsyncCallback();
+    if (_resState != 2) return;
     setContentSize(_sprite->getContentSize());
     setDefaultProgram();
     _geometryDirty = true;
-    if (isAsyncEnabled()) executeRefAsyncCallback();
 }
 
 void ProgressTimer::setPercentage(float percentage) {
@@ -227,7 +229,7 @@ void ProgressTimer::visit(Renderer* renderer, const Mat4& parentTransform, uint3
 
 void ProgressTimer::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     if (flags & FLAGS_DIRTY_MASK) _command.setTransformChanged();
-    if (!_ready) return;
+    if (_resState != 2) return;
     if (_geometryDirty) {
         _type == Type::BAR ? updateBar() : updateRadial();
         updateColor();

@@ -22,6 +22,9 @@ public:
     /// Back to an empty radial timer.
     bool initWithSprite(Sprite* sprite);
 
+    /// The sprite's, as of the last visit: 0 loading, 2 ready, 3 failed.
+    int getResState() const override { return _sprite ? _resState : Node::getResState(); }
+
     void setSprite(Sprite* sprite);
     Sprite* getSprite() const { return _sprite; }
     /// From 0 to 100.
@@ -65,7 +68,7 @@ private:
     void setVertex(int index, const Vec2& point);
 
     RefPtr<Sprite> _sprite;
-    bool _ready = false;  // The sprite has its picture.
+    int _resState = 0;
     bool _geometryDirty = true;
     bool _reverse = false;
     Type _type = Type::RADIAL;

@@ -281,6 +281,34 @@ TEST(Drawing, ProgressTimersShowAPart) {
     game.stop();
 }
 
+TEST(Drawing, ProgressTimersSayOnceThatTheirPictureHasComeOrWillNot) {
+    GameRun game(beginning + R"(
+        heard = []
+
+        class Late(CProgressTimer):
+            def OnAsyncDone(self, *ignored):
+                heard.append((self.GetResState(), self.GetContentSize()))
+
+        def Start():
+            for name in 'white.png', 'missing.png':
+                timer, sprite = show(Late(), 0, 0), keep(CSprite())
+                timer.EnableAsync(1)
+                sprite.EnableAsync(1)
+                sprite.InitWithFile(name)
+                timer.InitWithSprite(sprite)
+            director.RunWithScene(scene)
+
+        def Loop(time):
+            global frames
+            frames += len(heard) >= 2
+            if frames == 5 or time > 20:
+                print sorted(heard)
+                return 1
+    )");
+    game.resource("Resources/white.png", whitePng(8, 4)).run();
+    EXPECT_NE(game.log().find("[(2, (8.0, 4.0)), (3, (0.0, 0.0))]"), std::string::npos);
+}
+
 TEST(Drawing, RenderTexturesShowAndSaveWhatWasVisited) {
     GameRun game(beginning + R"(
         def Start():
