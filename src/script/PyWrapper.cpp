@@ -98,6 +98,8 @@ static bool mayOutliveObject(const PyTypeObject* type) {
 void WrapperDealloc(PyObject* self) {
     auto* wrapper = reinterpret_cast<PyWrapper*>(self);
     leaveRow(wrapper);
+    // Any thread may drop the last reference, if only because the cycle collector happens to run on it.
+    PythonThread::waitForTurn();
     // Scripts may run below, and a wrapper may die while an error is on its way to its handler.
     PyObject *type, *value, *trace;
     PyErr_Fetch(&type, &value, &trace);

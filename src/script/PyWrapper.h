@@ -1,5 +1,6 @@
 #pragma once
 
+#include "script/PythonThread.h"
 #include "script/py.h"
 #include "script/wrapRef.h"
 
@@ -20,6 +21,11 @@ struct PyWrapper {
 
     /// Null when the object is no wrapper.
     static PyWrapper* from(PyObject* object);
+    /// The wrapper whose method is called, once the calling thread may touch its object.
+    static PyWrapper& enter(PyObject* self) {
+        PythonThread::waitForTurn();
+        return *reinterpret_cast<PyWrapper*>(self);
+    }
     /// Takes away all that scripts stored on wrappers. Those that hold each other in circles end with it: nobody else
     /// looks for such circles, since a game's nodes may live by them until its scripts end.
     static void clearAllAttributes();

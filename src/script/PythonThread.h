@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 struct _ts;
 
 namespace engine {
@@ -22,10 +24,21 @@ public:
     static void acquire();
     static void release();
 
+    /// For whoever holds the interpreter and is about to touch an engine object. A thread that a script started waits
+    /// here while the main thread works without the interpreter, as when it draws the scene.
+    static void waitForTurn() {
+        if (!_held) [[unlikely]]
+            waitUntilHeld();
+    }
+    /// Main thread, once a frame: lets those threads go on.
+    static void admitWaitingThreads();
+
 private:
+    static void waitUntilHeld();
+
     static inline bool _threaded = false;
     static inline bool _started = false;
-    static inline bool _held = true;
+    static inline std::atomic<bool> _held = true;  // Changes only under the interpreter's lock.
     static inline _ts* _saved = nullptr;
 };
 

@@ -146,7 +146,7 @@ struct MethodEntry {
     static inline const ScriptSignature* signature = nullptr;
 
     static PyObject* positional(PyObject* self, PyObject* arguments) {
-        Ref* object = reinterpret_cast<PyWrapper*>(self)->object;
+        Ref* object = PyWrapper::enter(self).object;
         if (!object) return answerForDeadObject(Class.text, Operation.text, self);
         try {
             return Call::template runPositional<Function>(signature, arguments, static_cast<Object&>(*object));
@@ -155,7 +155,7 @@ struct MethodEntry {
         }
     }
     static PyObject* keyed(PyObject* self, PyObject* arguments, PyObject* keywords) {
-        Ref* object = reinterpret_cast<PyWrapper*>(self)->object;
+        Ref* object = PyWrapper::enter(self).object;
         if (!object) return answerForDeadObject(Class.text, Operation.text, self);
         try {
             return Call::template runKeyed<Function>(signature, arguments, keywords, static_cast<Object&>(*object));
@@ -195,7 +195,7 @@ struct CreatorEntry {
     static inline const ScriptSignature* signature = nullptr;
 
     static int initialise(PyObject* self, PyObject* arguments, PyObject* keywords) {
-        auto& wrapper = *reinterpret_cast<PyWrapper*>(self);
+        PyWrapper& wrapper = PyWrapper::enter(self);
         try {
             prepareForObject(wrapper);
             PyObject* places[Call::total + 1] = {};

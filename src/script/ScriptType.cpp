@@ -16,6 +16,15 @@ static int initialiseNothing(PyObject*, PyObject*, PyObject*) {
     return 0;
 }
 
+static PyObject* getAttributes(PyObject* self, void*) {
+    PyObject*& attributes = reinterpret_cast<PyWrapper*>(self)->attributes;
+    if (!attributes) attributes = PyDict_New();
+    return PyOwned::share(attributes).take();
+}
+
+/// The interpreter adds none to a class derived from a type that has its own place for attributes.
+static PyGetSetDef properties[] = {{const_cast<char*>("__dict__"), getAttributes, nullptr, nullptr, nullptr}, {}};
+
 /// The type's own methods, then those of its ancestors: the interpreter keeps the first of a name.
 static PyMethodDef* joinMethods(const ScriptType& type) {
     auto* table = new std::vector<PyMethodDef>;  // The interpreter uses it as long as the process lives.
@@ -45,6 +54,7 @@ bool ScriptType::prepare() {
     type->tp_clear = WrapperClear;
     type->tp_weaklistoffset = offsetof(PyWrapper, weakReferences);
     type->tp_methods = joinMethods(*this);
+    type->tp_getset = properties;
     type->tp_dictoffset = offsetof(PyWrapper, attributes);
     type->tp_init = creator.initialise ? creator.initialise : initialiseNothing;
     type->tp_new = entrusted ? WrapperNew<true> : WrapperNew<false>;

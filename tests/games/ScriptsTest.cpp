@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "support/GameRun.h"
+#include "support/files.h"
 
 using testing::ContainsRegex;
 using testing::HasSubstr;
@@ -26,9 +27,34 @@ TEST(Scripts, ErrorsAreToldAndTheGameGoesOn) {
     )");
     game.run();
     EXPECT_EQ(game.status(), 0);
-    EXPECT_THAT(game.log(), ContainsRegex("start\n.*\nFile '.*main.py', line 12 ,in 'Start'\n.*NameError'>: .*unknown"));
+    EXPECT_THAT(game.log(),
+                ContainsRegex("start\n.*\nFile '.*main.py', line 12 ,in 'Start'\n.*NameError'>: .*unknown"));
     EXPECT_THAT(game.log(), HasSubstr("ValueError'>: 第一\n"));
     EXPECT_THAT(game.log(), HasSubstr("told True\n"));
+}
+
+TEST(Scripts, ChooseTheirLogsAndReloadModules) {
+    GameRun game(R"(
+        import C_debug, C_object, helper
+
+        def Start():
+            C_object.CDisplayLinkDirector.GetInstance().StartAnimation()
+            C_debug.SetStdOut('mine.txt')
+            C_debug.SetStdErr('errors.txt')
+            C_debug.Print('quiet')
+            C_debug.ColorPrint('red', 'loud')
+            C_debug.ColorPrint('red', 'wrong', outputStdErr=1)
+            C_debug.SetStdErr('')
+            print C_debug.ReloadModule('helper')
+            C_debug.ReloadModule('nothing')
+
+        def Loop(time):
+            return 1
+    )");
+    game.script("helper", "print 'loaded'").run();
+    EXPECT_THAT(game.log(), ContainsRegex("loaded\nloud\nwrong\nloaded\n1\n.*No module named nothing"));
+    EXPECT_THAT(readFile(game.resources() + "Resources/mine.txt"), ContainsRegex("quiet.*loud.*wrong"));
+    EXPECT_EQ(readFile(game.folder() + "errors.txt"), "wrong\n");
 }
 
 TEST(Scripts, TextsKeepWhatWasPutIntoThem) {
@@ -53,4 +79,43 @@ TEST(Scripts, TextsKeepWhatWasPutIntoThem) {
     game.run();
     EXPECT_THAT(game.log(), HasSubstr("['Tom has 5%', 'x, y', 'ab', 'ac', 'xc'] set([<type 'str'>])\nTom!\n"));
     EXPECT_THAT(game.log(), HasSubstr("Tom has 5% Tom has 5% ('$1@ has $2@%', {'1@': 'Tom', '2@': '5'})\n"));
+}
+
+TEST(Scripts, TheirThreadsLeaveTheSceneAloneWhileItIsDrawn) {
+    GameRun game(R"(
+        import threading, time
+        from C_object import *
+
+        scene = CScene()
+        crowd = [CNode() for i in range(5000)]  # Takes a while to visit.
+        rounds = 0
+
+        def shuffle():
+            global rounds
+            while True:  # Also while the program ends.
+                for i in range(50):
+                    crowd.append(CNode())
+                    scene.AddChild(crowd[-1], -i)
+                time.sleep(0.0002)
+                del crowd[:50]
+                time.sleep(0.0002)
+                rounds += 1
+
+        def Start():
+            for node in crowd: scene.AddChild(node)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+            threading.Thread(target=shuffle).start()
+
+        def Loop(seconds):
+            if rounds < 30 or seconds < 2: return
+            # Who waits for a thread doesn't keep it from the engine.
+            other = threading.Thread(target=scene.SetPos, args=(1, 2))
+            other.start()
+            other.join()
+            print 'at', scene.GetPos()
+            return 1
+    )");
+    game.run();
+    EXPECT_EQ(game.status(), 0);
+    EXPECT_THAT(game.log(), testing::EndsWith("at (1.0, 2.0)\n"));
 }

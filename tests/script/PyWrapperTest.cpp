@@ -151,6 +151,7 @@ TEST_F(PyWrapperTest, ScriptsDeriveFromWrapperTypes) {
         "    self.me = 'big'\n"
         "big = Big(7)");
     EXPECT_EQ(eval("big.GetSize(), big.me, big.GetID() > 0"), "(7.0, 'big', True)");
+    EXPECT_EQ(eval("big.__dict__"), "{'me': 'big'}");
     run("big.Entrust(); del big");
     EXPECT_EQ(Thing::destroyed, 0);
 }

@@ -4,17 +4,13 @@
 namespace engine {
 
 // Unlike all other methods, these answer quietly when the object is gone.
-static PyWrapper& wrapperOf(PyObject* self) {
-    return *reinterpret_cast<PyWrapper*>(self);
-}
-
 static PyObject* getID(PyObject* self, PyObject*) {
-    const Ref* object = wrapperOf(self).object;
+    const Ref* object = PyWrapper::enter(self).object;
     return toScript(object ? object->getObjectId() : 0);
 }
 
 static PyObject* getResState(PyObject* self, PyObject*) {
-    const Ref* object = wrapperOf(self).object;
+    const Ref* object = PyWrapper::enter(self).object;
     return toScript(object ? object->getResState() : 0);
 }
 
@@ -31,7 +27,7 @@ static void destroyNode(Ref& object) {
 void (*destroyScriptObject)(Ref& object) = destroyNode;
 
 static PyObject* destroy(PyObject* self, PyObject*) {
-    wrapperOf(self).destroy();
+    PyWrapper::enter(self).destroy();
     Py_RETURN_NONE;
 }
 
@@ -39,7 +35,7 @@ static PyObject* entrust(PyObject* self, PyObject* arguments, PyObject* keywords
     static const char* names[] = {"trusted", nullptr};
     unsigned char trusted = 1;
     if (!PyArg_ParseTupleAndKeywords(arguments, keywords, "|B", const_cast<char**>(names), &trusted)) return nullptr;
-    wrapperOf(self).entrusted = trusted;
+    PyWrapper::enter(self).entrusted = trusted;
     Py_RETURN_NONE;
 }
 
@@ -50,7 +46,7 @@ static PyObject* enableAsync(PyObject* self, PyObject* arguments, PyObject* keyw
     if (!PyArg_ParseTupleAndKeywords(arguments, keywords, "B|O", const_cast<char**>(names), &enabled, &parameter)) {
         return nullptr;
     }
-    if (Ref* object = wrapperOf(self).object) object->setAsyncCallback(enabled, parameter);
+    if (Ref* object = PyWrapper::enter(self).object) object->setAsyncCallback(enabled, parameter);
     Py_RETURN_NONE;
 }
 
