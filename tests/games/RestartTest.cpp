@@ -49,3 +49,20 @@ TEST(Restart, LeavesNothingBehindHoweverOftenAGameAsksForIt) {
     EXPECT_THAT(clocks, testing::Each(testing::Lt(0.1)));
     EXPECT_LT(memory[10], memory[3] + 1000) << "KiB: " << testing::PrintToString(memory);
 }
+
+TEST(Restart, MayBeAskedForWhileTheScriptsStart) {
+    GameRun game(R"(
+        import __builtin__, C_object, C_sys
+
+        def Start():
+            C_object.CDisplayLinkDirector.GetInstance().StartAnimation()
+            __builtin__.starts = getattr(__builtin__, 'starts', 0) + 1
+            if starts < 3: C_sys.RestartGame()
+
+        def Loop(time):
+            print 'runs after', starts
+            return 1
+    )");
+    game.run();
+    EXPECT_THAT(game.log(), testing::HasSubstr("runs after 3\n"));
+}
