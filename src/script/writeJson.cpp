@@ -88,7 +88,7 @@ private:
         if (PyFloat_Check(value)) return writeFloat(PyFloat_AS_DOUBLE(value));
         if (PyString_Check(value) || PyUnicode_Check(value)) return writeText(value);
         if (PyDict_Check(value)) return writeDictionary(value);
-        if (PyList_Check(value) || PyTuple_Check(value)) return writeSequence(value);
+        if (PyList_Check(value) || PyTuple_Check(value) || PyAnySet_Check(value)) return writeSequence(value);
         PyErr_Format(PyExc_TypeError, "%.200s has no JSON form", Py_TYPE(value)->tp_name);
         return false;
     }

@@ -28,8 +28,8 @@ protected:
 
 TEST_F(JsonTest, ScriptsWriteJson) {
     const char* const cases[][2] = {
-        {R"(dumps([None, True, -5, 2L ** 70, 1.0, 0.1, 1e300, (), {}]))",
-         R"('[null,true,-5,1180591620717411303424,1.0,0.1,1e+300,[],{}]')"},
+        {R"(dumps([None, True, -5, 2L ** 70, 1.0, 0.1, 1e300, (), set([2]), {}]))",
+         R"('[null,true,-5,1180591620717411303424,1.0,0.1,1e+300,[],[2],{}]')"},
         {R"(dumps('a"\\\n\x01/'))", R"('"a\\"\\\\\\n\\u0001\\/"')"},
         {R"(dumps(u'\u4e2d\U0001f600'), dumps('\xe4\xb8\xad', ensure_ascii=False))",
          R"(('"\\u4e2d\\ud83d\\ude00"', '"\xe4\xb8\xad"'))"},
