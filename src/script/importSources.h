@@ -8,35 +8,51 @@ import __builtin__
 import sys
 
 class RollbackImporter:
+    # The interpreter's own code goes on using these library modules, even when scripts import them anew.
+    remembered = ('_elementtree', '_strptime', 'copy', 'json.decoder', 'locale', 'pyexpat', 'xml.etree.ElementPath',
+                  'xml.etree.ElementTree')
+
     def __init__(self):
         self.previousModules = sys.modules.copy()
+        self.previousHooks = sys.meta_path[:], sys.path_hooks[:], __builtin__.__import__, sys.excepthook
 
     def addWithImports(self, name, found):
-        if name in sys.modules and name not in found:
-            found.add(name)
-            for value in vars(sys.modules[name] or sys).values():
-                kind = '__name__' if isinstance(value, type(sys)) else '__module__'
-                self.addWithImports(getattr(value, kind, None), found)
+        module = sys.modules.get(name) if isinstance(name, str) else None
+        if not isinstance(module, type(sys)) or name in found or name in self.previousModules:
+            return
+        found[name] = module
+        for value in vars(module).values():
+            kind = '__name__' if isinstance(value, type(sys)) else '__module__'
+            self.addWithImports(getattr(value, kind, None), found)
 
-    def uninstall(self):
-        # The interpreter's own code goes on using these library modules, even when scripts import them anew.
-        inUse = set()
-        for name in sys.modules.keys():
-            if name in ('_strptime', 'locale') or name.startswith('encodings.'):
-                self.addWithImports(name, inUse)
+    def modulesInUse(self):
+        modules = self.previousModules.values()
+        for name, module in sys.modules.items():
+            if name in self.remembered or name.startswith('encodings.'):
+                found = {}
+                self.addWithImports(name, found)
+                if found:
+                    # A module that ends empties itself. These last as long as anything of the first one is held.
+                    module.__needed__ = found
+                    modules += found.values()
+        return modules
 
-        for name, module in sys.modules.copy().items():
-            if name in self.previousModules:
+    def forgetModules(self):
+        inUse = set(map(id, self.modulesInUse()))
+        for name, module in sys.modules.items():
+            # The interpreter's code and the scripts must share the tables of "copy_reg".
+            if name in self.previousModules or name == 'copy_reg':
                 continue
-            if module is not None and name not in inUse:
+            if module is not None and id(module) not in inUse:
                 # Modules and what they hold refer to each other in circles, which only this breaks.
                 for attribute in dir(module):
                     try:
                         delattr(module, attribute)
                     except Exception, e:
                         print e
-            del sys.modules[name]
+            sys.modules.pop(name, None)
 
+    def collectGarbage(self):
         import gc
         gc.collect()
         for rest in gc.garbage:
@@ -48,10 +64,21 @@ class RollbackImporter:
                         pass
         del gc.garbage[:]
 
-        if hasattr(sys, 'exitfunc'):
-            del sys.exitfunc
+    def restoreInterpreter(self):
+        sys.settrace(None)
+        sys.setprofile(None)
+        sys.meta_path[:], sys.path_hooks[:], __builtin__.__import__, sys.excepthook = self.previousHooks
         sys.stdin, sys.stdout, sys.stderr = sys.__stdin__, sys.__stdout__, sys.__stderr__
         sys.argv = ['']
+        for name in 'exitfunc', 'last_type', 'last_value', 'last_traceback':
+            vars(sys).pop(name, None)
+
+    def uninstall(self):
+        # First, since whatever the scripts put there stops working with their modules.
+        self.restoreInterpreter()
+        self.forgetModules()
+        self.collectGarbage()
+        self.forgetModules()  # Those that objects imported while they ended.
 
 global g_engineImport
 g_engineImport = RollbackImporter()
@@ -72,39 +99,44 @@ for path in sys.path_importer_cache.keys():
 g_engineImport = RollbackImporter()
 )python";
 
-/// Run once, with the folder of the interpreter's own C modules in `libraryFolder`. The scripts' module path doesn't
-/// name it, and what the game brings under the same name comes first.
+/// Run once, with the folder of the interpreter's standard library in `libraryFolder` and the interpreter's own
+/// `importerOf`. The scripts' module path doesn't name the library, and what the game brings under the same name comes
+/// first, however it brings it.
 constexpr const char* libraryFinderSource = R"python(
-import imp, posix, sys, zipimport
+import imp, posix, sys
 
 class LibraryFinder:
-    def __init__(self, folder):
-        self.folder = folder
-        self.names = [name[:-3] for name in posix.listdir(folder) if name.endswith('.so')]
+    def __init__(self, folders):
+        self.folders = folders
+        self.names = set()
+        for folder in folders:
+            for name in posix.listdir(folder):
+                if name.endswith(('.py', '.so')):
+                    self.names.add(name[:-3])
+                elif '.' not in name and posix.access(folder + '/' + name + '/__init__.py', posix.F_OK):
+                    self.names.add(name)
+        # A game that asks for these means its own.
+        self.names -= {'site', 'test', 'user'}
 
     def find_module(self, name, path=None):
         if path is None and name in self.names and not self.isInGame(name):
             return self
 
     def isInGame(self, name):
-        for entry in sys.path:
-            try:
-                if zipimport.zipimporter(entry).find_module(name):
-                    return True
-            except ImportError:
-                try:
-                    imp.find_module(name, [entry])
-                    return True
-                except ImportError:
-                    pass
-        return False
+        return (any(finder.find_module(name, None) for finder in sys.meta_path if finder is not self) or
+                any(self.isIn(entry, name) for entry in sys.path if isinstance(entry, basestring)))
+
+    def isIn(self, entry, name):
+        importer = importerOf(entry)
+        try:
+            return imp.find_module(name, [entry]) if importer is None else importer.find_module(name)
+        except ImportError:
+            return False
 
     def load_module(self, name):
-        if name in sys.modules:
-            return sys.modules[name]
-        return imp.load_module(name, *imp.find_module(name, [self.folder]))
+        return imp.load_module(name, *imp.find_module(name, self.folders))
 
-sys.meta_path.append(LibraryFinder(libraryFolder))
+sys.meta_path.append(LibraryFinder([libraryFolder, libraryFolder + '/lib-dynload']))
 )python";
 
 }  // namespace engine

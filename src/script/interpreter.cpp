@@ -63,11 +63,23 @@ static PyObject* mainNames() {
 }
 
 static void addLibraryFinder() {
+    static PyMethodDef findImporter{"importerOf", [](PyObject*, PyObject* path) { return PyImport_GetImporter(path); },
+                                    METH_O, nullptr};
     const PyOwned names(PyDict_New());
-    const PyOwned folder(PyString_FromString(PYTHON27_HOME "/lib/python2.7/lib-dynload"));
+    const PyOwned folder(PyString_FromString(PYTHON27_HOME "/lib/python2.7"));
+    const PyOwned importerOf(PyCFunction_New(&findImporter, nullptr));
     PyDict_SetItemString(names.get(), "__builtins__", PyEval_GetBuiltins());
     PyDict_SetItemString(names.get(), "libraryFolder", folder.get());
+    PyDict_SetItemString(names.get(), "importerOf", importerOf.get());
     runSource(libraryFinderSource, names.get());
+}
+
+/// Else a unicode text beyond ASCII can be printed where the author has a terminal, and raises where players have none.
+static void printInUtf8() {
+    for (const char* name : {"stdout", "stderr"}) {
+        PyObject* stream = PySys_GetObject(const_cast<char*>(name));
+        if (stream && PyFile_Check(stream)) PyFile_SetEncoding(stream, "UTF-8");
+    }
 }
 
 static void startInterpreter() {
@@ -79,6 +91,7 @@ static void startInterpreter() {
     PySys_SetArgvEx(0, nullptr, 0);
     const PyOwned version(PyString_FromFormat("%s, zuZezi", Py_GetVersion()));
     PySys_SetObject(const_cast<char*>("version"), version.get());
+    printInUtf8();
     ReportPyError();
     addReplaceableStrings();
     installFlsImporter();
@@ -136,8 +149,9 @@ void LaunchScripts() {
 }
 
 void CallMainLoop(float total) {
-    if (!scripts.mainLoop) return;
     const PythonHold hold;
+    PythonThread::admitWaitingThreads();
+    if (!scripts.mainLoop) return;
     // The script may let go of its loop while that runs.
     const PyOwned loop = PyOwned::share(scripts.mainLoop.get());
     const PyOwned result(PyObject_CallFunction(loop.get(), const_cast<char*>("(f)"), total));
@@ -171,7 +185,7 @@ void RestartScripts() {
 }
 
 void StopPython() {
-    const PythonHold hold;
+    PythonThread::acquire();
     ClearErrorCallback();
     scripts.mainLoop = {};
     scripts.initModule = {};

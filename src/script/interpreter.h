@@ -19,7 +19,8 @@ void CallMainLoop(float total);
 void ReleaseMainLoop();
 /// Unloads every script module and loads the scripts again in the same interpreter.
 void RestartScripts();
-/// Forgets what is held of the scripts. The interpreter lives until the process ends.
+/// Forgets what is held of the scripts. The interpreter lives until the process ends, and the main thread keeps it:
+/// threads of the scripts stand still while the program takes itself apart.
 void StopPython();
 
 /// The module "C_object", to which other rooms add their types.

@@ -99,6 +99,18 @@ void ClearErrorCallback() {
     isReportingToCallback = false;
 }
 
+/// The log cuts a long record, and the error itself stands last: after an endless recursion, behind a thousand places.
+static void logWhole(std::string_view report) {
+    constexpr size_t longest = 16000;
+    while (report.size() > longest) {
+        const size_t end = report.rfind('\n', longest);
+        if (end == report.npos) break;
+        log("%.*s", static_cast<int>(end), report.data());
+        report.remove_prefix(end + 1);
+    }
+    log("%.*s", static_cast<int>(report.size()), report.data());
+}
+
 bool ReportPyError() {
     PyObject *fetchedType, *fetchedValue, *fetchedTrace;
     PyErr_Fetch(&fetchedType, &fetchedValue, &fetchedTrace);
@@ -116,7 +128,7 @@ bool ReportPyError() {
         report += placeOf(*frame, PyFrame_GetLineNumber(frame)) + "\n";
     }
     report += FormatText("%s: %s\n", textOf(type.get()).c_str(), textOf(value.get()).c_str());
-    log("%s", report.c_str());
+    logWhole(report);
     WriteErrorFile(report);
     return true;
 }

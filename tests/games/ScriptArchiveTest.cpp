@@ -35,14 +35,15 @@ static const Files scripts = {
     {"init.py", ""},
     {"pack/__init__.py", "name = 'package'\r\n"},
     {"pack/part.py", "def say(): print 'part of the', __import__('pack').name\n"},
+    {"token.py", "source = __file__  # The standard library has one, too.\n"},
     {"lib/extra.py", ""},
     {"main.py",
-     "import C_object, pack.part, sys\n"
+     "import C_object, pack.part, sys, token\n"
      "sys.path.append(sys.path[-1] + '/lib/')\n"
      "import extra\n"
      "def Start():\n"
      "    pack.part.say()\n"
-     "    print __file__.endswith('data.fls/main.py')\n"
+     "    print token.source.endswith('data.fls/token.py')\n"
      "    C_object.CDisplayLinkDirector.GetInstance().StartAnimation()\n"
      "def Loop(time): return 1\n"},
 };

@@ -54,11 +54,6 @@ protected:
 }  // namespace
 
 TEST_F(InterpreterTest, RestartsCleanlyAgainAndAgain) {
-    for (const char* library : {"_strptime", "re", "sre_parse", "sre_compile", "sre_constants", "copy_reg", "locale",
-                                "types", "calendar", "functools"}) {
-        const std::string file = std::string(library) + ".py";
-        fs::copy(PYTHON27_HOME "/lib/python2.7/" + file, folder / file);
-    }
     write("helper",
           "import C_object\n"
           "class Hero(object):\n"
@@ -104,9 +99,55 @@ TEST_F(InterpreterTest, ScriptsThatDontLoadLeaveTheEngineRunning) {
     EXPECT_THAT(load(), testing::AllOf(testing::HasSubstr("KeyError"), testing::Not(testing::HasSubstr("main"))));
 }
 
-TEST_F(InterpreterTest, GameFilesComeBeforeTheInterpretersOwnModules) {
-    write("resource", "kind = 'game'\n");
+TEST_F(InterpreterTest, WhatTheGameBringsComesBeforeTheStandardLibrary) {
+    write("resource", "kind = 'file'\n");
     write("main",
-          "import resource, zlib\ndef Start(): print resource.kind, hasattr(zlib, 'crc32')\ndef Loop(t): pass\n");
-    EXPECT_EQ(load(), "game True\n");
+          "import sys\n"
+          "class Hook(object):\n"
+          "  kind = 'hook'\n"
+          "  def find_module(self, name, path): return self if name == 'token' else None\n"
+          "  def load_module(self, name): return self\n"
+          "sys.meta_path.append(Hook())\n"
+          "import resource, token, zlib, random\n"
+          "def Start(): print resource.kind, token.kind, zlib.crc32(''), random.randint(4, 4)\n"
+          "def Loop(t): pass\n");
+    EXPECT_EQ(load(), "file hook 0 4\n");
+}
+
+TEST_F(InterpreterTest, TheStandardLibraryWorksInEveryLife) {
+    // Parts of these are written in C, and remember the modules they met first.
+    write("main",
+          "import __builtin__, copy_reg, cPickle, datetime, json, pyexpat\n"
+          "import xml.etree.cElementTree as tree\n"
+          "tail = __builtin__.tail = getattr(__builtin__, 'tail', '') + 'x'  # Beyond all caches.\n"
+          "class Hero(object): pass\n"
+          "copy_reg.pickle(Hero, lambda hero: (int, ()))\n"
+          "def Start():\n"
+          "  print datetime.datetime.strptime('5' + tail, '%d' + tail).day, cPickle.loads(cPickle.dumps(Hero())),\n"
+          "  print tree.tostring(tree.XML('<a><b/></a>').find('.//b')), pyexpat.errors.XML_ERROR_SYNTAX,\n"
+          "  print (u'\\u4e2d.' + tail).encode('idna')[:7], u'\\u4e2d',\n"
+          "  try: json.loads('\"a')\n"
+          "  except ValueError: print 'refused'\n"
+          "def Loop(t): pass\n");
+    for (int life = 0; life < 3; ++life) EXPECT_EQ(load(), "5 0 <b /> syntax error xn--fiq 中 refused\n") << life;
+}
+
+TEST_F(InterpreterTest, WhatScriptsDidToTheInterpreterEndsWithThem) {
+    write("main",
+          "import __builtin__, sys, ujson\n"
+          "sys.modules['fastjson'] = ujson\n"
+          "nothing, realImport = None, __import__\n"
+          "class Hook(object):\n"
+          "  def find_module(self, name, path): return nothing\n"
+          "sys.meta_path.append(Hook())\n"
+          "__builtin__.__import__ = lambda *arguments: realImport(*arguments)\n"
+          "def Start(): print ujson.dumps([1])\n"
+          "def Loop(t): pass\n");
+    load();
+    EXPECT_EQ(load(), "[1]\n");
+}
+
+TEST_F(InterpreterTest, TheErrorShowsBehindAnyNumberOfPlaces) {
+    write("main", "def Start(): Start()\ndef Loop(t): pass\n");
+    EXPECT_THAT(load(), testing::EndsWith("maximum recursion depth exceeded\n\n"));
 }
