@@ -51,7 +51,7 @@ TEST(Scripts, ChooseTheirLogsAndReloadModules) {
         def Loop(time):
             return 1
     )");
-    game.script("helper", "print 'loaded'").run();
+    game.script("helper", "print 'loaded'").resource("Resources/mine.txt", "").run();
     EXPECT_THAT(game.log(), ContainsRegex("loaded\nloud\nwrong\nloaded\n1\n.*No module named nothing"));
     EXPECT_THAT(readFile(game.resources() + "Resources/mine.txt"), ContainsRegex("quiet.*loud.*wrong"));
     EXPECT_EQ(readFile(game.folder() + "errors.txt"), "wrong\n");
@@ -117,5 +117,6 @@ TEST(Scripts, TheirThreadsLeaveTheSceneAloneWhileItIsDrawn) {
     )");
     game.run();
     EXPECT_EQ(game.status(), 0);
-    EXPECT_THAT(game.log(), testing::EndsWith("at (1.0, 2.0)\n"));
+    EXPECT_THAT(game.log(), HasSubstr("at (1.0, 2.0)\n"));
+    EXPECT_THAT(game.log(), testing::Not(ContainsRegex("Error|ERROR")));
 }
