@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/freedMemory.h"
 #include "platform/GLView.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
@@ -10,6 +11,7 @@
 inline engine::Director& benchDirector() {
     struct View : engine::GLView {
         View() {
+            engine::keepFreedMemory();
             glfwInit();
             glfwWindowHint(GLFW_VISIBLE, GLFW_FALSE);
             glfwMakeContextCurrent(glfwCreateWindow(960, 640, "bench", nullptr, nullptr));

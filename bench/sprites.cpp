@@ -28,15 +28,7 @@ constexpr int width = 960, height = 640;
 Director& director() {
     PoolManager::getInstance()->getCurrentPool()->clear();
     DeleteQueue::getInstance().flush();
-    static Director* const director = [] {
-        Director* made = &benchDirector();
-        // Once a game has dropped a decoded picture, malloc keeps blocks of that size, and software GL needs many.
-        void* picture = std::malloc(16 << 20);
-        benchmark::DoNotOptimize(picture);
-        std::free(picture);
-        return made;
-    }();
-    return *director;
+    return benchDirector();
 }
 
 const std::vector<Vec2>& places() {

@@ -1,10 +1,12 @@
 #include <cstdio>
 
 #include "app/AppDelegate.h"
+#include "base/freedMemory.h"
 
 int main() {
     // A log that goes to a file or another program arrives line by line, and whole when the game crashes.
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
+    engine::keepFreedMemory();
     engine::AppDelegate application;
     return application.run();
 }

@@ -52,7 +52,7 @@ void TriangleBatch::add(TrianglesCommand* command) {
     const int vertexCount = triangles.vertCount, indexCount = triangles.indexCount;
     if (vertexCount <= 0 || indexCount <= 0) return;
     if (vertexCount > maxBatchVertices || indexCount > maxBatchIndices) return addInParts(command);
-    if (_vertexCount + vertexCount > maxBatchVertices || _indexCount + indexCount > maxBatchIndices) flush();
+    if (_vertexCount + vertexCount > maxBatchVertices || _indexCount + indexCount > maxBatchIndices) flushFull();
     append(command, 0, vertexCount, indexCount);
 }
 
@@ -146,6 +146,12 @@ void TriangleBatch::flush() {
     }
     unbind();
     clear();
+}
+
+void TriangleBatch::flushFull() {
+    flush();
+    // Drivers hold their work back until the frame ends. Told now, the card draws this much while we fill the next batch.
+    glFlush();
 }
 
 }  // namespace engine

@@ -36,6 +36,7 @@ private:
     void addInParts(TrianglesCommand* command);
     void append(TrianglesCommand* command, int firstVertex, int vertexCount, int indexCount);
     void appendIndices(const Triangles& triangles, int indexCount);
+    void flushFull();
     void upload();
     void unbind();
 
