@@ -74,7 +74,10 @@ void ParticleSystem::setBlendAdditive(bool additive) {
 void ParticleSystem::startWhenReady() {
     if (_resState != 0 || !_isLoaded) return;
     if (!_hasPicture) setPicture(_spriteFrame ? _spriteFrame->getTexture() : _texture.get());
-    if (!_hasPicture) return;
+    if (!_hasPicture) {
+        if (_texture && _texture->hasFailed()) fail();
+        return;
+    }
     _resState = 2;
     scheduleUpdateWithPriority(1);
     if (isAsyncEnabled()) executeRefAsyncCallback();

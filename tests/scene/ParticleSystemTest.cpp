@@ -121,6 +121,17 @@ TEST_F(ParticleSystemTest, SaysWhyItHasFailed) {
     }
 }
 
+TEST_F(ParticleSystemTest, FailsWithAPictureThatNeverComes) {
+    ParticleSystemQuad* effect = running();
+    const auto late = RefPtr<Texture2D>::adopt(new Texture2D);
+    effect->setTexture(late);
+    shown(*effect);
+    EXPECT_EQ(effect->getResState(), 0);
+    late->markFailed();
+    shown(*effect);
+    EXPECT_EQ(effect->getResState(), 3);
+}
+
 TEST_F(ParticleSystemTest, GoesOnWhenItsNextFileIsMissing) {
     ParticleSystemQuad* effect = running();
     EXPECT_FALSE(effect->initWithFile("none.plist"));
