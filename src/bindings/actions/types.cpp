@@ -39,7 +39,7 @@ static ScriptCallback callbackOf(PyObject* callable) {
 
 /// Takes what to call and up to ten arguments for it.
 static int initialiseCallFunc(PyObject* self, PyObject* arguments, PyObject*) {
-    auto& wrapper = *reinterpret_cast<PyWrapper*>(self);
+    auto& wrapper = PyWrapper::enter(self);
     prepareForObject(wrapper);
     if (PyTuple_GET_SIZE(arguments) == 0) {
         PyErr_SetString(PyExc_TypeError, "CCallFunc() takes at least 1 argument (0 given)");

@@ -31,7 +31,7 @@ static Cubic* createCubic(const std::vector<float>& times, const std::vector<flo
 }
 
 static PyObject* connect(PyObject* self, PyObject* updater) {
-    auto* signal = static_cast<CSignal*>(reinterpret_cast<PyWrapper*>(self)->object);
+    auto* signal = static_cast<CSignal*>(PyWrapper::enter(self).object);
     if (!signal) return PyErr_Format(PyExc_SystemError, "the signal has no engine object: it was never made");
     Ref* object = nullptr;
     if (!readObject(updater, object)) {

@@ -32,7 +32,7 @@ static PyObject* setBoxSize(ScriptRectsPak& packer, int width, int height) {
 }
 
 static PyObject* addNewRect(PyObject* self, PyObject* arguments) {
-    auto* packer = static_cast<ScriptRectsPak*>(reinterpret_cast<PyWrapper*>(self)->object);
+    auto* packer = static_cast<ScriptRectsPak*>(PyWrapper::enter(self).object);
     if (!packer) return answerForDeadObject("RectsPak", "AddNewRect", self);
     int width, height, key;
     if (PyArg_ParseTuple(arguments, "iii", &width, &height, &key)) {

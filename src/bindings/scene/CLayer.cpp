@@ -56,7 +56,7 @@ static PyObject* refuseParams() {
 
 /// "b" and "a" name both colours' parts, so the interpreter's own reader of keywords can't be used.
 static PyObject* changeParams(PyObject* self, PyObject* arguments, PyObject* keywords) {
-    auto* layer = static_cast<LayerGradient*>(reinterpret_cast<PyWrapper*>(self)->object);
+    auto* layer = static_cast<LayerGradient*>(PyWrapper::enter(self).object);
     if (!layer) return answerForDeadObject("LayerGradient", "ChangeParams", self);
     const Color3B start = layer->getStartColor(), end = layer->getEndColor();
     const Vec2 along = layer->getVector();
