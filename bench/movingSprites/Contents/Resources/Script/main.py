@@ -2,10 +2,11 @@
 
 The sprites are 32 x 32 with soft edges, in a window of 960 x 640 without a frame cap.
 
-Where a frame of 20,000 goes with software GL, as shares of all processor time: 85 % is filling pixels on the
-rasteriser's own threads, 11 % the work of driver and system on the main thread, 2 % the engine, 1 % the interpreter.
-On a calm machine with 8 cores: 3.3, 16 and 45.5 ms a frame. A plain OpenGL program that only draws 20,000 such quads
-(bench_sprites, plainFrame) takes 35.5 ms there."""
+Where a frame of 20,000 goes with software GL, as shares of all processor time: 92 % is filling pixels on the
+rasteriser's own threads, 5 % the work of driver and system on the main thread, 2 % the engine, 1 % the interpreter.
+The rasteriser starts on each full batch while the main thread fills the next.
+On a calm machine with 8 cores: 3.3, 11 and 37.4 ms a frame. A plain OpenGL program that only draws 20,000 such quads,
+without script and window (bench_sprites, plainFrame), takes 35.5 ms there."""
 import math
 import time
 from C_object import *
