@@ -150,7 +150,7 @@ void TriangleBatch::flush() {
 
 void TriangleBatch::flushFull() {
     flush();
-    // Drivers hold their work back until the frame ends. Told now, the card draws this much while we fill the next batch.
+    // Drivers hold work back until the frame ends. Told now, the card draws this batch while we fill the next.
     glFlush();
 }
 
