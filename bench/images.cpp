@@ -6,10 +6,10 @@
 
 #include <random>
 
-#include "renderer/Image.h"
+#include "renderer/image/Image.h"
 #include "renderer/image/codecs.h"
+#include "renderer/image/pixels.h"
 #include "renderer/image/textureDecoders.h"
-#include "renderer/pixels.h"
 
 using namespace engine;
 

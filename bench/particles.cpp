@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "scene/ParticleSimulation.h"
+#include "particles/ParticleSimulation.h"
 
 using namespace engine;
 

@@ -3,12 +3,12 @@
 #include <benchmark/benchmark.h>
 
 #include "benchDirector.h"
+#include "drawing/ProgressTimer.h"
 #include "renderer/Renderer.h"
-#include "renderer/Texture2D.h"
 #include "renderer/gl.h"
-#include "scene/ProgressTimer.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/Scene.h"
-#include "scene/Sprite.h"
+#include "sprites/Sprite.h"
 
 using namespace engine;
 

@@ -3,11 +3,11 @@
 
 #include "base/RefPtr.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
-#include "scene/EventListenerTouch.h"
-#include "scene/EventTouch.h"
 #include "scene/Scene.h"
-#include "scene/Touch.h"
+#include "scene/events/EventDispatcher.h"
+#include "scene/events/EventListenerTouch.h"
+#include "scene/events/EventTouch.h"
+#include "scene/events/Touch.h"
 
 using namespace engine;
 

@@ -3,9 +3,9 @@
 
 #include "base/RefPtr.h"
 #include "script/PyOwned.h"
-#include "script/interpreter.h"
 #include "script/ScriptCallback.h"
 #include "script/ScriptType.h"
+#include "script/interpreter.h"
 
 using namespace engine;
 

@@ -7,15 +7,15 @@
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
 #include "benchDirector.h"
-#include "renderer/GLProgramCache.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/ProgramKey.h"
 #include "renderer/Renderer.h"
-#include "renderer/Texture2D.h"
+#include "renderer/buffers/vertexLayout.h"
 #include "renderer/gl.h"
-#include "renderer/vertexLayout.h"
+#include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/ProgramKey.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/Scene.h"
-#include "scene/Sprite.h"
+#include "sprites/Sprite.h"
 
 using namespace engine;
 

@@ -13,9 +13,9 @@
 #include "base/Configuration.h"
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
-#include "renderer/Image.h"
-#include "renderer/TextureCache.h"
 #include "renderer/gl.h"
+#include "renderer/image/Image.h"
+#include "renderer/textures/TextureCache.h"
 
 using namespace engine;
 

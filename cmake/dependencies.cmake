@@ -4,9 +4,13 @@ find_package(Threads REQUIRED)
 find_package(GTest REQUIRED)
 find_package(OpenGL REQUIRED COMPONENTS OpenGL)
 find_package(ZLIB REQUIRED)
+find_library(UCL_LIBRARY ucl REQUIRED)
+find_library(TINYGLTF_LIBRARY tinygltf REQUIRED)
+set(ENGINE_LIBRARIES Threads::Threads OpenGL::GL ZLIB::ZLIB python27 ${UCL_LIBRARY} ${TINYGLTF_LIBRARY} backtrace)
 
 function(system_library name)
   pkg_check_modules(${name} REQUIRED IMPORTED_TARGET GLOBAL ${ARGN})
+  set(ENGINE_LIBRARIES ${ENGINE_LIBRARIES} PkgConfig::${name} PARENT_SCOPE)
 endfunction()
 
 system_library(GLFW glfw3)
@@ -22,8 +26,12 @@ system_library(PANGO pangocairo pangoft2 fontconfig)
 system_library(MINIZIP minizip)
 system_library(XXHASH libxxhash)
 system_library(QRENCODE libqrencode)
-
-find_library(UCL_LIBRARY ucl REQUIRED)
+system_library(TINYOBJLOADER tinyobjloader)
+system_library(CURL libcurl)
+system_library(OPENAL openal)
+system_library(VORBIS vorbisfile)
+system_library(SNDFILE sndfile)
+system_library(AMR opencore-amrnb)
 
 # Python 2.7: tools/setup writes the folder it found to build/python27.root.
 set(PYTHON27_ROOT "$ENV{PYTHON27_ROOT}" CACHE PATH "Folder that holds include/python2.7 and lib/libpython2.7.so")

@@ -2,10 +2,7 @@
 add_library(engine_flags INTERFACE)
 target_include_directories(engine_flags INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_compile_options(engine_flags INTERFACE -Wall -Wextra -ffp-contract=off $<$<BOOL:${WARNINGS_ARE_ERRORS}>:-Werror>)
-target_link_libraries(engine_flags INTERFACE
-  Threads::Threads OpenGL::GL ZLIB::ZLIB python27 ${UCL_LIBRARY}
-  PkgConfig::GLFW PkgConfig::PNG PkgConfig::JPEG PkgConfig::TIFF PkgConfig::WEBP PkgConfig::FREETYPE
-  PkgConfig::TINYXML2 PkgConfig::PLIST PkgConfig::PANGO PkgConfig::MINIZIP PkgConfig::XXHASH PkgConfig::QRENCODE)
+target_link_libraries(engine_flags INTERFACE ${ENGINE_LIBRARIES})
 
 add_library(engine STATIC)
 target_link_libraries(engine PUBLIC engine_flags)

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "scene/Animation.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
-#include "scene/Sprite.h"
+#include "scene/events/EventDispatcher.h"
+#include "sprites/Animation.h"
+#include "sprites/Sprite.h"
 
 namespace engine {
 

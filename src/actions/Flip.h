@@ -1,7 +1,7 @@
 #pragma once
 
 #include "actions/ActionInstant.h"
-#include "scene/Sprite.h"
+#include "sprites/Sprite.h"
 
 namespace engine {
 

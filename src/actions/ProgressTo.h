@@ -1,7 +1,7 @@
 #pragma once
 
 #include "actions/ActionInterval.h"
-#include "scene/ProgressTimer.h"
+#include "drawing/ProgressTimer.h"
 
 namespace engine {
 

@@ -12,7 +12,7 @@
 #include "platform/Host.h"
 #include "platform/glfw/GLViewImpl.h"
 #include "scene/Director.h"
-#include "scene/WindowInput.h"
+#include "scene/events/WindowInput.h"
 #include "script/PythonHold.h"
 #include "script/interpreter.h"
 #include "text/StatisticsDisplay.h"

@@ -13,10 +13,10 @@
 #include "files/FileUtils.h"
 #include "files/replaceFile.h"
 #include "platform/GLView.h"
-#include "renderer/TextureCache.h"
+#include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"
-#include "scene/TouchInput.h"
+#include "scene/events/TouchInput.h"
 
 namespace engine {
 

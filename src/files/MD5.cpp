@@ -10,7 +10,8 @@ namespace engine {
 /// The whole parts of 2^32 * |sin(i + 1)|.
 static const std::array<uint32_t, 64> constants = [] {
     std::array<uint32_t, 64> table{};
-    for (int i = 0; i < 64; ++i) table[i] = static_cast<uint32_t>(std::floor(4294967296.0 * std::fabs(std::sin(i + 1.0))));
+    for (int i = 0; i < 64; ++i)
+        table[i] = static_cast<uint32_t>(std::floor(4294967296.0 * std::fabs(std::sin(i + 1.0))));
     return table;
 }();
 
@@ -23,10 +24,22 @@ void MD5::addBlock(const uint8_t* block) {
         uint32_t mixed;
         int word;
         switch (i / 16) {
-            case 0: mixed = (b & c) | (~b & d); word = i; break;
-            case 1: mixed = (d & b) | (~d & c); word = (5 * i + 1) % 16; break;
-            case 2: mixed = b ^ c ^ d; word = (3 * i + 5) % 16; break;
-            default: mixed = c ^ (b | ~d); word = 7 * i % 16; break;
+            case 0:
+                mixed = (b & c) | (~b & d);
+                word = i;
+                break;
+            case 1:
+                mixed = (d & b) | (~d & c);
+                word = (5 * i + 1) % 16;
+                break;
+            case 2:
+                mixed = b ^ c ^ d;
+                word = (3 * i + 5) % 16;
+                break;
+            default:
+                mixed = c ^ (b | ~d);
+                word = 7 * i % 16;
+                break;
         }
         const uint32_t sum = a + mixed + constants[i] + words[word];
         a = d;

@@ -87,7 +87,9 @@ AffineTransform& AffineTransformInvertTo(const AffineTransform& t, AffineTransfo
     return result = AffineTransformInvert(t);
 }
 
-Mat4 toMat4(const AffineTransform& t) { return {t.a, t.c, 0, t.tx, t.b, t.d, 0, t.ty, 0, 0, 1, 0, 0, 0, 0, 1}; }
+Mat4 toMat4(const AffineTransform& t) {
+    return {t.a, t.c, 0, t.tx, t.b, t.d, 0, t.ty, 0, 0, 1, 0, 0, 0, 0, 1};
+}
 
 AffineTransform toAffineTransform(const Mat4& transform) {
     const float* m = transform.m;

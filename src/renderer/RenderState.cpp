@@ -4,10 +4,10 @@
 
 #include "math/BlendFunc.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/Texture2D.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 #include "renderer/glWords.h"
+#include "renderer/textures/Texture2D.h"
 
 namespace engine {
 

@@ -7,8 +7,8 @@
 
 #include "base/RefPtr.h"
 #include "math/Color.h"
-#include "renderer/RenderQueue.h"
-#include "renderer/TriangleBatch.h"
+#include "renderer/commands/RenderQueue.h"
+#include "renderer/commands/TriangleBatch.h"
 
 namespace engine {
 

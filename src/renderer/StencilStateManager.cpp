@@ -1,13 +1,13 @@
 #include "renderer/StencilStateManager.h"
 
 #include "base/log.h"
-#include "renderer/GLProgram.h"
-#include "renderer/GLProgramCache.h"
-#include "renderer/ProgramKey.h"
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
+#include "renderer/programs/GLProgram.h"
+#include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/ProgramKey.h"
 
 namespace engine {
 

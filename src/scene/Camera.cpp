@@ -5,9 +5,9 @@
 #include <cstring>
 
 #include "math/AABB.h"
-#include "renderer/FrameBuffer.h"
 #include "renderer/clearBuffers.h"
 #include "renderer/gl.h"
+#include "renderer/targets/FrameBuffer.h"
 #include "scene/CameraBackgroundBrush.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"

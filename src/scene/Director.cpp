@@ -14,26 +14,22 @@
 #include "files/UserDefault.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
-#include "renderer/GLProgramCache.h"
-#include "renderer/GLProgramStateCache.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/Image.h"
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
 #include "renderer/SceneView.h"
-#include "renderer/TextureCache.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
-#include "renderer/imageLoading.h"
+#include "renderer/image/Image.h"
+#include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/GLProgramStateCache.h"
+#include "renderer/textures/TextureCache.h"
+#include "renderer/textures/imageLoading.h"
 #include "scene/ActionManager.h"
-#include "scene/AnimationCache.h"
 #include "scene/Camera.h"
-#include "scene/Controller.h"
-#include "scene/DrawPrimitives.h"
-#include "scene/EventDispatcher.h"
-#include "scene/RenderTexture.h"
 #include "scene/Scene.h"
-#include "scene/SpriteFrameCache.h"
+#include "scene/events/Controller.h"
+#include "scene/events/EventDispatcher.h"
 #include "script/PythonHold.h"
 
 // In threaded mode the main thread holds the interpreter only while scripts may be called: from the window's events to
@@ -53,9 +49,14 @@ static std::vector<std::pair<Director::CachePurge, std::function<void()>>>& cach
     return purges;
 }
 
+static std::vector<void (*)()> stepsBeforeDrawing;
+
 static void purgeCaches(unsigned kinds) {
-    for (auto& [kind, purge] : cachePurges()) {
-        if (kind & kinds) purge();
+    // Textures last: what the other caches drop lets go of some.
+    for (const unsigned turn : {kinds & ~Director::PURGE_TEXTURES, kinds & Director::PURGE_TEXTURES}) {
+        for (auto& [kind, purge] : cachePurges()) {
+            if (kind & turn) purge();
+        }
     }
 }
 
@@ -79,8 +80,6 @@ Director::Director() {
     initMatrixStack();
     initValues();
     addOwnResetSteps();
-    addCachePurge(PURGE_SPRITE_FRAMES, [] { SpriteFrameCache::getInstance()->removeUnusedSpriteFrames(); });
-    addCachePurge(PURGE_OTHERS, [] { SpriteFrameCache::getInstance()->removePlistInfoCache(); });
     addCachePurge(PURGE_TEXTURES, [] { TextureCache::getInstance()->removeUnusedTextures(); });
 
     logHooks.memoryWarning = [] { instance->receiveMemoryWarning(); };
@@ -99,7 +98,6 @@ Director::Director() {
     sceneView.resetMatrices = [] { instance->initMatrixStack(); };
     sceneView.contentScaleFactor = [] { return instance->_contentScaleFactor; };
     sceneView.textureAntiAlias = [] { return instance->_textureAntiAlias; };
-    sceneView.lowResolution = [] { return SpriteFrameCache::getInstance()->isUsingLowRes(); };
 }
 
 TextureCache* Director::getTextureCache() const {
@@ -139,6 +137,10 @@ void Director::mainLoop() {
     pollEvents();
 }
 
+void Director::addStepBeforeDrawing(void (*step)()) {
+    stepsBeforeDrawing.push_back(step);
+}
+
 void Director::drawScene() {
     calculateDeltaTime();
     {
@@ -147,8 +149,7 @@ void Director::drawScene() {
         if (_view && _invalid) return;
         updateGame();
     }
-    // After a script's error, else the scene would be drawn into the texture.
-    RenderTexture::endOpenCaptures();
+    for (const auto step : stepsBeforeDrawing) step();
     if (_notRender) return renderSceneOnly();
 
     _renderer->clear();
@@ -323,7 +324,6 @@ void Director::addResetStep(int order, std::function<void()> step) {
 }
 
 void Director::addOwnResetSteps() {
-    addResetStep(1, RenderTexture::finishCaptures);
     addResetStep(1, [this] { leaveRunningScene(); });
     addResetStep(2, [this] {
         _scheduler->unscheduleAll();
@@ -339,25 +339,19 @@ void Director::addOwnResetSteps() {
     });
     addResetStep(7, [this] { _scriptHooks.clear(); });
     addResetStep(8, [this] {
-        // Textures and sheets still loading were for scripts and scenes that are gone by now.
+        // Textures still loading were for scripts and scenes that are gone by now.
         TextureCache::getInstance()->waitForQuit();
-        SpriteFrameCache::getInstance()->dropLoads();
         stopWorkers();
     });
     addResetStep(11, [] {
         if (auto* application = ApplicationProtocol::getInstance()) application->applicationCleanup();
     });
-    addResetStep(14, [this] {
-        stopWorkers();  // What the steps before have set to work.
-        AnimationCache::destroyInstance();
-        SpriteFrameCache::destroyInstance();
+    addResetStep(14, [this] { stopWorkers(); });  // What the steps before have set to work.
+    addResetStep(15, [] {
         TextureCache::destroyInstance();
-        DrawPrimitives::free();
         GLProgramStateCache::destroyInstance();
         GLProgramCache::destroyInstance();
         FileUtils::destroyInstance();
-    });
-    addResetStep(15, [] {
         GLStateCache::invalidateStateCache();
         closeAllPaks();
         RenderState::finalize();

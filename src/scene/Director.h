@@ -77,14 +77,17 @@ public:
     void resume();
     bool isPaused() const { return _paused; }
 
+    /// For the rest of the process, between the scripts' work and the drawing of each frame.
+    static void addStepBeforeDrawing(void (*step)());
+
     // --- The end and the beginning ---
     /// Closes the game at the next frame.
     void end() { _purgeRequested = true; }
     /// Starts the engine over at the next frame.
     void restart() { _restartRequested = true; }
-    /// Each room registers once how it cleans up when a game ends or starts over. Lower orders run first: 1 to 7 the
-    /// scene and all that may call back, 8 the task pool, 9 to 13 what plays, talks and draws text, 14 and 15 caches
-    /// and files, 16 to 18 what those were used by, 19 the last references.
+    /// Each room registers once how it cleans up when a game ends or starts over. Lower orders run first: 0 to 7 the
+    /// scene and all that may call back, 8 the task pool, 9 to 13 what plays, talks and draws text, 14 the rooms'
+    /// caches, 15 textures, programs and files, 16 to 18 what those were used by, 19 the last references.
     static void addResetStep(int order, std::function<void()> step);
     void reset();
     /// The settings and counters of a new game.

@@ -5,14 +5,14 @@
 #include "math/BlendFunc.h"
 #include "math/Vec4.h"
 #include "platform/GLView.h"
-#include "renderer/FrameBuffer.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
+#include "renderer/targets/FrameBuffer.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
+#include "scene/events/EventDispatcher.h"
 
 namespace engine {
 

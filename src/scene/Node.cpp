@@ -6,16 +6,16 @@
 #include "base/Scheduler.h"
 #include "math/AffineTransform.h"
 #include "math/angles.h"
-#include "renderer/GLProgramState.h"
+#include "renderer/programs/GLProgramState.h"
 #include "scene/ActionManager.h"
 #include "scene/Camera.h"
 #include "scene/ComponentContainer.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
-#include "scene/EventListener.h"
 #include "scene/Scene.h"
 #include "scene/ScriptEngineManager.h"
-#include "scene/Touch.h"
+#include "scene/events/EventDispatcher.h"
+#include "scene/events/EventListener.h"
+#include "scene/events/Touch.h"
 
 namespace engine {
 

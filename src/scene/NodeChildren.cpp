@@ -5,9 +5,9 @@
 #include "renderer/Renderer.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
 #include "scene/Node.h"
 #include "scene/Scene.h"
+#include "scene/events/EventDispatcher.h"
 #include "script/scriptErrors.h"
 
 namespace engine {

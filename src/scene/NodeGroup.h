@@ -3,8 +3,8 @@
 #include <cfloat>
 #include <functional>
 
-#include "renderer/CustomCommand.h"
-#include "renderer/GroupCommand.h"
+#include "renderer/commands/CustomCommand.h"
+#include "renderer/commands/GroupCommand.h"
 
 namespace engine {
 

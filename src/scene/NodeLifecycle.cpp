@@ -1,12 +1,12 @@
 #include "base/Scheduler.h"
-#include "renderer/GLProgramState.h"
+#include "renderer/programs/GLProgramState.h"
 #include "scene/Action.h"
 #include "scene/ActionManager.h"
 #include "scene/ComponentContainer.h"
-#include "scene/EventDispatcher.h"
-#include "scene/EventListenerTouch.h"
 #include "scene/Node.h"
 #include "scene/ScriptEngineManager.h"
+#include "scene/events/EventDispatcher.h"
+#include "scene/events/EventListenerTouch.h"
 #include "script/TimerScriptHandler.h"
 
 namespace engine {

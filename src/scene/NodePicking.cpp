@@ -53,9 +53,9 @@ float Node::checkIntersectWithRayRecursive(const Ray& ray, const Mat4& parentWor
     for (Node* child : _children) {
         const Size& size = child->getContentSize();
         Vec3 point;
-        const float distance = child->checkIntersectWithRayRecursive(
-            ray, world, point, true, returnIfFound, best, {0, size.height, 0}, zero, {size.width, 0, 0},
-            {size.width, size.height, 0});
+        const float distance =
+            child->checkIntersectWithRayRecursive(ray, world, point, true, returnIfFound, best, {0, size.height, 0},
+                                                  zero, {size.width, 0, 0}, {size.width, size.height, 0});
         if (distance > reach) continue;
         hit = point;
         if (returnIfFound) return distance;

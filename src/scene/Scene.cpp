@@ -5,8 +5,8 @@
 #include "scene/BaseLight.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
-#include "scene/EventListenerCustom.h"
+#include "scene/events/EventDispatcher.h"
+#include "scene/events/EventListenerCustom.h"
 
 namespace engine {
 

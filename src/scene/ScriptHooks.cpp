@@ -5,8 +5,8 @@
 #include "base/Scheduler.h"
 #include "base/log.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
-#include "scene/EventKeyboard.h"
+#include "scene/events/EventDispatcher.h"
+#include "scene/events/EventKeyboard.h"
 #include "script/py.h"
 
 namespace engine {

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "renderer/Renderer.h"
-#include "renderer/TrianglesCommand.h"
+#include "renderer/commands/TrianglesCommand.h"
 #include "scene/Node.h"
 
 namespace engine {

@@ -10,8 +10,8 @@
 #include "platform/GLView.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
-#include "scene/EventDispatcher.h"
-#include "scene/EventListenerCustom.h"
+#include "scene/events/EventDispatcher.h"
+#include "scene/events/EventListenerCustom.h"
 
 namespace engine::utils {
 

@@ -7,7 +7,7 @@
 
 #include "base/Configuration.h"
 #include "base/log.h"
-#include "renderer/Texture2D.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
 #include "text/FontFreeType.h"
 

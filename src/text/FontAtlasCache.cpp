@@ -5,8 +5,9 @@
 #include <vector>
 
 #include "base/StringUtils.h"
+#include "base/once.h"
 #include "math/Vec2.h"
-#include "renderer/Texture2D.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
 #include "text/FontAtlas.h"
 #include "text/FontCharMap.h"
@@ -36,8 +37,7 @@ static void registerCleaning() {
 
 template <typename FontMaker>
 static FontAtlas* findOrMake(const std::string& key, FontMaker makeFont) {
-    static const bool registered = (registerCleaning(), true);
-    static_cast<void>(registered);
+    once([] { registerCleaning(); });
 
     auto found = atlases.find(key);
     if (found == atlases.end()) {

@@ -1,7 +1,7 @@
 #include "text/FontCharMap.h"
 
 #include "base/log.h"
-#include "renderer/TextureCache.h"
+#include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
 #include "text/CharMapFile.h"
 #include "text/FontAtlas.h"

@@ -1,7 +1,7 @@
 #include "text/FontFNT.h"
 
 #include "base/log.h"
-#include "renderer/TextureCache.h"
+#include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
 #include "text/BMFontConfiguration.h"
 #include "text/FontAtlas.h"

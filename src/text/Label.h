@@ -6,7 +6,7 @@
 
 #include "base/RefPtr.h"
 #include "math/Color.h"
-#include "renderer/QuadCommand.h"
+#include "renderer/commands/QuadCommand.h"
 #include "scene/Node.h"
 #include "text/LabelLayout.h"
 #include "text/SystemText.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "scene/AtlasNode.h"
+#include "sprites/AtlasNode.h"
 
 namespace engine {
 

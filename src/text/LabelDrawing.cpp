@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "renderer/GLProgramState.h"
-#include "renderer/ProgramKey.h"
-#include "renderer/Texture2D.h"
+#include "renderer/programs/GLProgramState.h"
+#include "renderer/programs/ProgramKey.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/frameCommand.h"
 #include "scene/nodeUtils.h"
 #include "text/FontAtlas.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/StringUtils.h"
-#include "renderer/GLProgramState.h"
-#include "renderer/ProgramKey.h"
+#include "renderer/programs/GLProgramState.h"
+#include "renderer/programs/ProgramKey.h"
 
 namespace engine {
 

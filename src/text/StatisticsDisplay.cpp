@@ -1,8 +1,8 @@
 #include "text/StatisticsDisplay.h"
 
-#include "renderer/Image.h"
 #include "renderer/Renderer.h"
-#include "renderer/Texture2D.h"
+#include "renderer/image/Image.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
 #include "text/LabelAtlas.h"
 #include "text/digitPicture.h"

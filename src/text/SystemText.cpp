@@ -1,6 +1,6 @@
 #include "text/SystemText.h"
 
-#include "renderer/Texture2D.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/frameCommand.h"
 #include "scene/nodeUtils.h"
 #include "text/sharpTransform.h"

@@ -7,8 +7,8 @@
 #include "math/BlendFunc.h"
 #include "math/Color.h"
 #include "math/Size.h"
-#include "renderer/QuadCommand.h"
-#include "renderer/TexturedVertex.h"
+#include "renderer/buffers/TexturedVertex.h"
+#include "renderer/commands/QuadCommand.h"
 
 namespace engine {
 

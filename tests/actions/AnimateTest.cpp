@@ -3,11 +3,11 @@
 #include <gtest/gtest.h>
 
 #include "actions/Flip.h"
-#include "scene/Animation.h"
 #include "scene/Director.h"
-#include "scene/EventCustom.h"
-#include "scene/EventDispatcher.h"
-#include "scene/EventListenerCustom.h"
+#include "scene/events/EventCustom.h"
+#include "scene/events/EventDispatcher.h"
+#include "scene/events/EventListenerCustom.h"
+#include "sprites/Animation.h"
 #include "support/GLTest.h"
 
 using namespace engine;

@@ -1,5 +1,3 @@
-#include <random>
-
 #include "FilesTest.h"
 #include "PakBuilder.h"
 #include "base/ZipUtils.h"
@@ -10,34 +8,13 @@
 #include "files/plist.h"
 #include "packed.h"
 #include "sampleZip.h"
+#include "support/damage.h"
 
 using namespace engine;
 
 namespace {
 
-class AnyBytesTest : public FilesTest {
-protected:
-    /// Reads the file whole, which must succeed, then cut off and with wrong bytes. What that gives doesn't matter,
-    /// only that it comes back; the sanitizers watch the rest.
-    template <typename Read>
-    void damage(const std::string& intact, Read read) {
-        std::mt19937 random(1);
-        EXPECT_TRUE(read(intact));
-        for (size_t i = 0; i < 300; ++i) read(intact.substr(0, intact.size() * i / 300));
-        for (int i = 0; i < rounds; ++i) {
-            std::string bytes = intact;
-            for (unsigned changes = random() % 4 + 1; changes; --changes) {
-                // Sizes and offsets lie at the ends.
-                const size_t range = random() % 2 ? bytes.size() : std::min<size_t>(bytes.size(), 48);
-                const size_t place = random() % 2 ? random() % range : bytes.size() - 1 - random() % range;
-                bytes[place] = static_cast<char>(random() % 4 ? random() : 0xFF);
-            }
-            read(bytes);
-        }
-    }
-
-    const int rounds = getenv("DAMAGE_ROUNDS") ? atoi(getenv("DAMAGE_ROUNDS")) : 500;
-};
+using AnyBytesTest = FilesTest;
 
 std::string someText() {
     std::string text;

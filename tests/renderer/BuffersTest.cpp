@@ -1,9 +1,9 @@
 #include "DrawTest.h"
 #include "base/AutoreleasePool.h"
-#include "renderer/IndexBuffer.h"
 #include "renderer/SceneView.h"
-#include "renderer/VertexBufferAllocator.h"
-#include "renderer/VertexData.h"
+#include "renderer/buffers/IndexBuffer.h"
+#include "renderer/buffers/VertexBufferAllocator.h"
+#include "renderer/buffers/VertexData.h"
 #include "renderer/gl.h"
 
 using namespace engine;

@@ -5,12 +5,12 @@
 #include "math/Mat4.h"
 #include "math/Vec2.h"
 #include "math/Vec3.h"
-#include "renderer/GLProgramCache.h"
-#include "renderer/GLProgramState.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/ProgramKey.h"
-#include "renderer/builtInShaders.h"
 #include "renderer/gl.h"
+#include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/GLProgramState.h"
+#include "renderer/programs/ProgramKey.h"
+#include "renderer/programs/builtInShaders.h"
 
 using namespace engine;
 

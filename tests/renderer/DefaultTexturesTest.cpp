@@ -1,9 +1,9 @@
-#include "renderer/defaultTextures.h"
+#include "renderer/textures/defaultTextures.h"
 
 #include "base/AsyncTaskPool.h"
-#include "renderer/TextureCache.h"
+#include "renderer/textures/TextureCache.h"
+#include "renderer/textures/imageLoading.h"
 #include "support/GLTest.h"
-#include "renderer/imageLoading.h"
 #include "support/Picture.h"
 #include "support/tempFolder.h"
 

@@ -4,12 +4,12 @@
 #include "base/DeleteQueue.h"
 #include "math/Mat4.h"
 #include "math/Size.h"
-#include "renderer/GLProgram.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
-#include "renderer/VertexData.h"
+#include "renderer/buffers/VertexData.h"
 #include "renderer/gl.h"
+#include "renderer/programs/GLProgram.h"
 
 using namespace engine;
 

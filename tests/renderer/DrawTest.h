@@ -6,7 +6,7 @@
 
 #include "base/RefPtr.h"
 #include "math/Vec4.h"
-#include "renderer/Texture2D.h"
+#include "renderer/textures/Texture2D.h"
 #include "support/GLTest.h"
 
 /// Draws into a picture of 16 x 16 pixels, with (0, 0) at the bottom left; the projection makes a unit a pixel.

@@ -1,14 +1,14 @@
-#include "renderer/FrameBuffer.h"
+#include "renderer/targets/FrameBuffer.h"
 
 #include "DrawTest.h"
 #include "base/Configuration.h"
 #include "platform/GLView.h"
 #include "renderer/RenderState.h"
-#include "renderer/RenderTarget.h"
-#include "renderer/RenderTargetDepthTexture.h"
-#include "renderer/RenderTargetRenderBuffer.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
+#include "renderer/targets/RenderTarget.h"
+#include "renderer/targets/RenderTargetDepthTexture.h"
+#include "renderer/targets/RenderTargetRenderBuffer.h"
 
 using namespace engine;
 using namespace engine::experimental;

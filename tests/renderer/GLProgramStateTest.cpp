@@ -1,14 +1,14 @@
-#include "renderer/GLProgramState.h"
+#include "renderer/programs/GLProgramState.h"
 
 #include <fstream>
 
 #include "DrawTest.h"
 #include "base/DeleteQueue.h"
 #include "math/Mat4.h"
-#include "renderer/GLProgramCache.h"
-#include "renderer/GLProgramStateCache.h"
-#include "renderer/ProgramKey.h"
 #include "renderer/gl.h"
+#include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/GLProgramStateCache.h"
+#include "renderer/programs/ProgramKey.h"
 #include "support/tempFolder.h"
 
 using namespace engine;

@@ -1,11 +1,11 @@
-#include "renderer/GLProgram.h"
+#include "renderer/programs/GLProgram.h"
 
 #include "DrawTest.h"
 #include "math/Mat4.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/SceneView.h"
 #include "renderer/gl.h"
-#include "renderer/shaderCode.h"
+#include "renderer/programs/shaderCode.h"
 
 using namespace engine;
 

@@ -2,9 +2,9 @@
 
 #include "DrawTest.h"
 #include "base/Configuration.h"
-#include "renderer/GLProgram.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
+#include "renderer/programs/GLProgram.h"
 
 using namespace engine;
 

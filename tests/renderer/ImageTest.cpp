@@ -1,4 +1,4 @@
-#include "renderer/Image.h"
+#include "renderer/image/Image.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "renderer/pixels.h"
+#include "renderer/image/pixels.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "renderer/RectsPak.h"
+#include "renderer/textures/RectsPak.h"
 
 #include <gtest/gtest.h>
 

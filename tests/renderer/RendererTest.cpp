@@ -4,14 +4,14 @@
 
 #include "DrawTest.h"
 #include "math/Mat4.h"
-#include "renderer/CustomCommand.h"
-#include "renderer/GLProgramState.h"
-#include "renderer/GroupCommand.h"
-#include "renderer/ProgramKey.h"
-#include "renderer/QuadCommand.h"
 #include "renderer/RenderState.h"
-#include "renderer/TextureAtlas.h"
+#include "renderer/commands/CustomCommand.h"
+#include "renderer/commands/GroupCommand.h"
+#include "renderer/commands/QuadCommand.h"
 #include "renderer/gl.h"
+#include "renderer/programs/GLProgramState.h"
+#include "renderer/programs/ProgramKey.h"
+#include "renderer/textures/TextureAtlas.h"
 
 using namespace engine;
 

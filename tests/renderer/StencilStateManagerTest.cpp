@@ -2,13 +2,13 @@
 
 #include "DrawTest.h"
 #include "math/Mat4.h"
-#include "renderer/FrameBuffer.h"
-#include "renderer/GLProgramState.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/ProgramKey.h"
-#include "renderer/RenderTarget.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
+#include "renderer/programs/GLProgramState.h"
+#include "renderer/programs/ProgramKey.h"
+#include "renderer/targets/FrameBuffer.h"
+#include "renderer/targets/RenderTarget.h"
 
 using namespace engine;
 using namespace engine::experimental;

@@ -1,4 +1,4 @@
-#include "renderer/Texture2D.h"
+#include "renderer/textures/Texture2D.h"
 
 #include <gmock/gmock.h>
 
@@ -8,9 +8,9 @@
 #include "base/Scheduler.h"
 #include "math/Rect.h"
 #include "platform/FontDefinition.h"
-#include "renderer/Image.h"
 #include "renderer/SceneView.h"
 #include "renderer/gl.h"
+#include "renderer/image/Image.h"
 
 using namespace engine;
 

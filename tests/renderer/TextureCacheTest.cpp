@@ -1,4 +1,4 @@
-#include "renderer/TextureCache.h"
+#include "renderer/textures/TextureCache.h"
 
 #include <gmock/gmock.h>
 #include <sys/stat.h>
@@ -11,8 +11,8 @@
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
 #include "files/FileUtils.h"
-#include "renderer/Image.h"
-#include "renderer/imageLoading.h"
+#include "renderer/image/Image.h"
+#include "renderer/textures/imageLoading.h"
 #include "support/Picture.h"
 #include "support/tempFolder.h"
 

@@ -1,12 +1,12 @@
-#include "renderer/TextureCube.h"
+#include "renderer/textures/TextureCube.h"
 
 #include "DrawTest.h"
 #include "math/Mat4.h"
-#include "renderer/GLProgramCache.h"
-#include "renderer/GLProgramState.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/Image.h"
-#include "renderer/ProgramKey.h"
+#include "renderer/image/Image.h"
+#include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/GLProgramState.h"
+#include "renderer/programs/ProgramKey.h"
 #include "support/tempFolder.h"
 
 using namespace engine;

@@ -72,11 +72,12 @@ TEST_F(ActionManagerTest, ActionsMayRemoveThemselvesAndOthers) {
 
 TEST_F(ActionManagerTest, ActionsMayEmptyAndRefillAnyNode) {
     auto* added = new Counted(9);
-    manager.addAction(new Counted(9, [&] {
-                          manager.removeAllActionsFromTarget(node, false);
-                          manager.removeAllActionsFromTarget(other, false);
-                          manager.addAction(added, node, false);
-                      }),
+    manager.addAction(new Counted(9,
+                                  [&] {
+                                      manager.removeAllActionsFromTarget(node, false);
+                                      manager.removeAllActionsFromTarget(other, false);
+                                      manager.addAction(added, node, false);
+                                  }),
                       node, false);
     auto* skipped = new Counted(9);
     manager.addAction(skipped, node, false);

@@ -1,10 +1,10 @@
 #include "scene/Camera.h"
 
-#include "renderer/FrameBuffer.h"
-#include "renderer/RenderTarget.h"
+#include "drawing/LayerColor.h"
 #include "renderer/Renderer.h"
+#include "renderer/targets/FrameBuffer.h"
+#include "renderer/targets/RenderTarget.h"
 #include "scene/Director.h"
-#include "scene/LayerColor.h"
 #include "scene/Scene.h"
 #include "support/GLTest.h"
 

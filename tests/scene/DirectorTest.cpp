@@ -10,8 +10,8 @@
 #include "base/Scheduler.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
-#include "scene/EventDispatcher.h"
 #include "scene/Scene.h"
+#include "scene/events/EventDispatcher.h"
 #include "support/GLTest.h"
 
 using namespace engine;

@@ -1,18 +1,18 @@
 #include "scene/Scene.h"
 
 #include "base/Configuration.h"
+#include "drawing/LayerColor.h"
+#include "drawing/ParallaxNode.h"
 #include "platform/GLView.h"
-#include "renderer/FrameBuffer.h"
-#include "renderer/RenderTarget.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
+#include "renderer/targets/FrameBuffer.h"
+#include "renderer/targets/RenderTarget.h"
 #include "scene/BaseLight.h"
 #include "scene/Director.h"
-#include "scene/LayerColor.h"
-#include "scene/ParallaxNode.h"
 #include "scene/ShadowMaps.h"
-#include "scene/Sprite.h"
 #include "scene/ViewportCamera.h"
+#include "sprites/Sprite.h"
 #include "support/GLTest.h"
 
 using namespace engine;

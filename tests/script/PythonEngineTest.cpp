@@ -1,10 +1,10 @@
 #include "bindings/base/PythonEngine.h"
 
 #include "base/RefPtr.h"
-#include "scene/MotionSample.h"
-#include "scene/EventTouch.h"
 #include "scene/Node.h"
-#include "scene/Touch.h"
+#include "scene/events/EventTouch.h"
+#include "scene/events/MotionSample.h"
+#include "scene/events/Touch.h"
 #include "script/ScriptType.h"
 #include "support/ScriptTest.h"
 

@@ -5,10 +5,10 @@
 #include <algorithm>
 
 #include "base/Configuration.h"
-#include "renderer/Texture2D.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
-#include "scene/EventCustom.h"
-#include "scene/EventDispatcher.h"
+#include "scene/events/EventCustom.h"
+#include "scene/events/EventDispatcher.h"
 #include "support/GLTest.h"
 #include "text/FontAtlasCache.h"
 #include "text/FontFreeType.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "scene/Sprite.h"
+#include "sprites/Sprite.h"
 #include "support/GLTest.h"
 #include "text/FontAtlasCache.h"
 

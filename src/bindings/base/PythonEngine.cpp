@@ -4,10 +4,10 @@
 
 #include "base/log.h"
 #include "platform/KeyCode.h"
-#include "scene/Event.h"
-#include "scene/MotionSample.h"
 #include "scene/Node.h"
-#include "scene/Touch.h"
+#include "scene/events/Event.h"
+#include "scene/events/MotionSample.h"
+#include "scene/events/Touch.h"
 #include "script/PyOwned.h"
 #include "script/PythonHold.h"
 #include "script/scriptCalls.h"

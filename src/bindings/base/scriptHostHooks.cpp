@@ -1,5 +1,6 @@
 #include "script/ScriptHostHooks.h"
 
+#include "bindings/ScriptArea.h"
 #include "bindings/base/PythonEngine.h"
 #include "bindings/modules/modules.h"
 #include "scene/Director.h"
@@ -26,6 +27,12 @@ static void makeModules(int typeGroups) {
     ReportPyError();
     makeMathModule();
     ReportPyError();
+    makeExtendModule();
+    ReportPyError();
+    for (const auto area : scriptAreas) {
+        if (const auto makeOwnModules = area().makeModules) makeOwnModules();
+        ReportPyError();
+    }
     ScriptEngineManager::getInstance()->setScriptEngine(PythonEngine::getInstance());
 }
 

@@ -1,11 +1,8 @@
 #include <array>
 #include <cstring>
 
-#include "bindings/actions/types.h"
+#include "bindings/ScriptArea.h"
 #include "bindings/modules/modules.h"
-#include "bindings/renderer/types.h"
-#include "bindings/scene/types.h"
-#include "bindings/text/types.h"
 #include "script/ScriptModule.h"
 #include "script/ScriptType.h"
 #include "script/interpreter.h"
@@ -124,9 +121,6 @@ static constexpr const char* lastTypes[] = {
     "CLabelBatchNode", "CAppViewManager",  "CGroupRenderNode",
 };
 
-/// Where the types live: each folder of bindings/ offers its own.
-static constexpr std::span<ScriptType* const> (*typeSources[])() = {sceneTypes, actionTypes, rendererTypes, textTypes};
-
 static PyObject* objectModule = nullptr;
 
 PyObject* GetObjectModule() {
@@ -134,15 +128,15 @@ PyObject* GetObjectModule() {
 }
 
 static ScriptType* findType(const char* name) {
-    for (const auto source : typeSources) {
-        for (ScriptType* type : source()) {
+    for (const auto area : scriptAreas) {
+        for (ScriptType* type : area().types) {
             if (std::strcmp(type->name, name) == 0) return type;
         }
     }
     return nullptr;
 }
 
-static void addTypes(std::span<const char* const> names) {
+void addObjectTypes(std::span<const char* const> names) {
     for (const char* name : names) {
         ScriptType* type = findType(name);
         if (type) type->addTo(objectModule);
@@ -152,8 +146,8 @@ static void addTypes(std::span<const char* const> names) {
 void makeObjectModule(int typeGroups) {
     // Scripts can't make every type, but the engine can.
     cRef.prepare();
-    for (const auto source : typeSources) {
-        for (ScriptType* type : source()) type->prepare();
+    for (const auto area : scriptAreas) {
+        for (ScriptType* type : area().types) type->prepare();
     }
     objectModule = makeScriptModule("C_object", {});
     if (!objectModule) {
@@ -161,9 +155,9 @@ void makeObjectModule(int typeGroups) {
         return;
     }
     Py_INCREF(objectModule);
-    addTypes(firstTypes);
-    if (typeGroups & 1) addTypes(optionalTypes);
-    addTypes(lastTypes);
+    addObjectTypes(firstTypes);
+    if (typeGroups & 1) addObjectTypes(optionalTypes);
+    addObjectTypes(lastTypes);
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 namespace engine {
 
 // What makes each module that scripts import. An error stays pending.
@@ -12,5 +14,10 @@ void makeObjectModule(int typeGroups);
 void makePublicExModule();
 void makeSlotModule();
 void makeMathModule();
+/// It adds types of its own to "C_object", which must be there.
+void makeExtendModule();
+
+/// Adds the areas' types of these names to "C_object".
+void addObjectTypes(std::span<const char* const> names);
 
 }  // namespace engine

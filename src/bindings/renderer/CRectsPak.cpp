@@ -1,4 +1,4 @@
-#include "renderer/RectsPak.h"
+#include "renderer/textures/RectsPak.h"
 #include "script/ScriptType.h"
 
 namespace engine {

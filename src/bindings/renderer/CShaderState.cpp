@@ -1,8 +1,8 @@
 #include "base/log.h"
-#include "renderer/GLProgramCache.h"
-#include "renderer/GLProgramState.h"
-#include "renderer/GLProgramStateCache.h"
-#include "renderer/Texture2D.h"
+#include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/GLProgramState.h"
+#include "renderer/programs/GLProgramStateCache.h"
+#include "renderer/textures/Texture2D.h"
 #include "script/ScriptType.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
-#include "renderer/TextureCache.h"
+#include "renderer/textures/TextureCache.h"
 
-#include "bindings/scene/PixelFormatOverride.h"
+#include "renderer/textures/PixelFormatOverride.h"
 #include "scene/Director.h"
 #include "script/ScriptType.h"
 

@@ -1,5 +1,5 @@
-#include "bindings/scene/PixelFormatOverride.h"
-#include "renderer/TextureCube.h"
+#include "renderer/textures/PixelFormatOverride.h"
+#include "renderer/textures/TextureCube.h"
 #include "script/ScriptType.h"
 
 namespace engine {

@@ -1,11 +1,11 @@
 #include "base/Configuration.h"
 #include "base/Scheduler.h"
 #include "platform/GLView.h"
-#include "renderer/Texture2D.h"
+#include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
-#include "scene/EventCustom.h"
-#include "scene/EventDispatcher.h"
 #include "scene/Scene.h"
+#include "scene/events/EventCustom.h"
+#include "scene/events/EventDispatcher.h"
 #include "script/ScriptType.h"
 
 namespace engine {
@@ -29,13 +29,19 @@ static void dispatchCustomEvent(Director& director, const std::string& name, PyO
 static PyObject* getConfigInfo(const std::string& key) {
     const Value value = Configuration::getInstance()->getValue(key);
     switch (value.getType()) {
-        case Value::Type::BYTE: return toScript(value.asByte());
-        case Value::Type::INTEGER: return toScript(value.asInt());
+        case Value::Type::BYTE:
+            return toScript(value.asByte());
+        case Value::Type::INTEGER:
+            return toScript(value.asInt());
         case Value::Type::FLOAT:
-        case Value::Type::DOUBLE: return toScript(value.asFloat());
-        case Value::Type::BOOLEAN: return toScript(value.asBool());
-        case Value::Type::STRING: return toScript(value.asString());
-        default: Py_RETURN_NONE;
+        case Value::Type::DOUBLE:
+            return toScript(value.asFloat());
+        case Value::Type::BOOLEAN:
+            return toScript(value.asBool());
+        case Value::Type::STRING:
+            return toScript(value.asString());
+        default:
+            Py_RETURN_NONE;
     }
 }
 
@@ -101,8 +107,8 @@ static constexpr ScriptMethod directorMethods[] = {
         "SetNotSwapBuffer"),
     method<"DisplayLinkDirector", "RenderSceneAndSwapBuffer", [](Director& d) { d.renderSceneAndSwapBuffer(); }>(
         "RenderSceneAndSwapBuffer"),
-    method<"DisplayLinkDirector", "SetCullEnabled", [](Director& d, bool on, uint8_t side) { d.setCullEnabled(on, side); }>(
-        "SetCullEnabled"),
+    method<"DisplayLinkDirector", "SetCullEnabled",
+           [](Director& d, bool on, uint8_t side) { d.setCullEnabled(on, side); }>("SetCullEnabled"),
 
     // What scripts hear of.
     hook<ScriptHooks::ENTER_BACKGROUND, "SetAppEnterBackTarget">(),
@@ -165,8 +171,8 @@ static constexpr ScriptMethod directorMethods[] = {
     method<"DisplayLinkDirector", "SetImageNeedPremultipliedAlpha",
            [](Director&, bool on) { Configuration::getInstance()->setImageNeedPremultipliedAlpha(on); }>(
         "SetImageNeedPremultipliedAlpha"),
-    method<"DisplayLinkDirector", "GetConfigInfo", [](Director&, const std::string& key) { return getConfigInfo(key); }>(
-        "GetConfigInfo"),
+    method<"DisplayLinkDirector", "GetConfigInfo",
+           [](Director&, const std::string& key) { return getConfigInfo(key); }>("GetConfigInfo"),
     method<"DisplayLinkDirector", "SetConfigInfo",
            [](Director&, const std::string& key, PyObject* value) { setConfigInfo(key, value); }>("SetConfigInfo"),
     method<"DisplayLinkDirector", "SetNeedAutoRecoverOpenGL", [](Director&, AnyArguments) {}>("SetAutoRecoverOpenGL"),

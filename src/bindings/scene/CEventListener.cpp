@@ -1,10 +1,10 @@
-#include "scene/EventListenerController.h"
-#include "scene/EventListenerCustom.h"
-#include "scene/EventListenerFocus.h"
-#include "scene/EventListenerKeyboard.h"
-#include "scene/EventListenerMotion.h"
-#include "scene/EventListenerMouse.h"
-#include "scene/EventListenerTouch.h"
+#include "scene/events/EventListenerController.h"
+#include "scene/events/EventListenerCustom.h"
+#include "scene/events/EventListenerFocus.h"
+#include "scene/events/EventListenerKeyboard.h"
+#include "scene/events/EventListenerMotion.h"
+#include "scene/events/EventListenerMouse.h"
+#include "scene/events/EventListenerTouch.h"
 #include "script/ScriptType.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "base/RefPtr.h"
-#include "scene/EventTouch.h"
 #include "scene/Node.h"
+#include "scene/events/EventTouch.h"
 #include "script/ScriptType.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #include "base/log.h"
 #include "platform/glfw/GLViewImpl.h"
-#include "scene/TouchInput.h"
+#include "scene/events/TouchInput.h"
 #include "script/ScriptType.h"
 
 namespace engine {

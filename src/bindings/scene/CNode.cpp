@@ -1,9 +1,9 @@
 #include <bit>
 
-#include "renderer/GLProgramState.h"
+#include "renderer/programs/GLProgramState.h"
 #include "scene/Action.h"
 #include "scene/Node.h"
-#include "scene/Touch.h"
+#include "scene/events/Touch.h"
 #include "script/ScriptType.h"
 #include "script/TimerScriptHandler.h"
 
@@ -164,8 +164,7 @@ static constexpr ScriptMethod nodeMethods[] = {
     method<"Node", "getVisibleRect", [](Node& n) { return n.getVisibleRect(); }>("GetVisibleRect"),
 
     // From one space to another.
-    method<"Node", "ConvertToNodeSpace", [](Node& n, Vec2 p) { return n.convertToNodeSpace(p); }>(
-        "ConvertToNodeSpace"),
+    method<"Node", "ConvertToNodeSpace", [](Node& n, Vec2 p) { return n.convertToNodeSpace(p); }>("ConvertToNodeSpace"),
     method<"Node", "ConvertToNodeSpaceAR", [](Node& n, Vec2 p) { return n.convertToNodeSpaceAR(p); }>(
         "ConvertToNodeSpaceAR"),
     method<"Node", "ConvertToWorldSpace", [](Node& n, Vec2 p) { return n.convertToWorldSpace(p); }>(
@@ -196,8 +195,7 @@ static constexpr ScriptMethod nodeMethods[] = {
     method<"Node", "getColor", [](Node& n) { return n.getColor(); }>("GetColor"),
     method<"Node", "SetCascadeColorEnabled", [](Node& n, bool enabled) { n.setCascadeColorEnabled(enabled); }>(
         "SetCascadeColorEnabled"),
-    method<"Node", "isCascadeColorEnabled", [](Node& n) { return n.isCascadeColorEnabled(); }>(
-        "IsCascadeColorEnabled"),
+    method<"Node", "isCascadeColorEnabled", [](Node& n) { return n.isCascadeColorEnabled(); }>("IsCascadeColorEnabled"),
     method<"Node", "SetCascadeOpacityEnabled", [](Node& n, bool enabled) { n.setCascadeOpacityEnabled(enabled); }>(
         "SetCascadeOpacityEnabled"),
     method<"Node", "isCascadeOpacityEnabled", [](Node& n) { return n.isCascadeOpacityEnabled(); }>(

@@ -1,5 +1,5 @@
 #include "base/RefPtr.h"
-#include "scene/Touch.h"
+#include "scene/events/Touch.h"
 #include "script/ScriptType.h"
 
 namespace engine {

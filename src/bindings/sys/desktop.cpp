@@ -6,9 +6,9 @@
 #include "platform/Host.h"
 #include "platform/SharedMemory.h"
 #include "platform/machine.h"
-#include "renderer/CustomCommand.h"
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
+#include "renderer/commands/CustomCommand.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
 

@@ -1,6 +1,6 @@
-#include "renderer/Texture2D.h"
-#include "scene/Sprite.h"
+#include "renderer/textures/Texture2D.h"
 #include "script/ScriptType.h"
+#include "sprites/Sprite.h"
 #include "text/LabelBMFont.h"
 #include "text/LabelBatchNode.h"
 

@@ -1,4 +1,4 @@
-#include "renderer/Texture2D.h"
+#include "renderer/textures/Texture2D.h"
 #include "script/ScriptType.h"
 #include "text/LabelTTF.h"
 

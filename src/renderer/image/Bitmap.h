@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "base/Data.h"
-#include "renderer/PixelFormat.h"
+#include "renderer/image/PixelFormat.h"
 
 namespace engine {
 

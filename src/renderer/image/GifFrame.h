@@ -4,7 +4,7 @@
 
 #include "base/Ref.h"
 #include "base/RefPtr.h"
-#include "renderer/Image.h"
+#include "renderer/image/Image.h"
 
 namespace engine {
 

@@ -6,7 +6,7 @@
 #include <jerror.h>
 
 #include "renderer/image/codecs.h"
-#include "renderer/pixels.h"
+#include "renderer/image/pixels.h"
 
 namespace engine {
 

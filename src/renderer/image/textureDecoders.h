@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "renderer/PixelFormat.h"
+#include "renderer/image/PixelFormat.h"
 
 namespace engine {
 

@@ -3,7 +3,7 @@
 
 #include "base/ByteReader.h"
 #include "renderer/image/codecs.h"
-#include "renderer/pixels.h"
+#include "renderer/image/pixels.h"
 
 namespace engine {
 

@@ -1,0 +1,9 @@
+#include "bindings/ScriptArea.h"
+
+namespace engine {
+
+ScriptArea armatureArea() {
+    return {};
+}
+
+}  // namespace engine

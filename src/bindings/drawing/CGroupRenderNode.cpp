@@ -1,0 +1,27 @@
+#include "drawing/GroupRenderNode.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+extern ScriptType cNode;
+
+static constexpr ScriptMethod groupMethods[] = {
+    method<"GroupRenderNode", "SetClearDepth", [](GroupRenderNode& node, bool clear) { node.setClearDepth(clear); }>(
+        "SetClearDepth"),
+    method<"GroupRenderNode", "IsClearDepth", [](GroupRenderNode& node) { return node.isClearDepth(); }>(
+        "IsClearDepth"),
+    method<"GroupRenderNode", "Enable2DDepthTest",
+           [](GroupRenderNode& node, bool test, bool write) { node.enable2DDepthTest(test, write); }>(
+        "Enable2DDepthTest"),
+};
+
+extern ScriptType cGroupRenderNode;
+ScriptType cGroupRenderNode{
+    .name = "CGroupRenderNode",
+    .wraps = &scriptTypeOf<GroupRenderNode>,
+    .methods = groupMethods,
+    .ancestor = &cNode,
+    .creator = creator<[](AnyArguments) { return GroupRenderNode::create(); }>(),
+};
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+#include "drawing/ParallaxNode.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+extern ScriptType cNode;
+
+static constexpr ScriptMethod parallaxMethods[] = {
+    method<"ParallaxNode", "AddLayerChild",
+           [](ParallaxNode& node, Node& child, int z, Vec2 ratio, Vec2 offset) {
+               node.addChild(&child, z, ratio, offset);
+           }>("AddLayerChild"),
+};
+
+extern ScriptType cParallaxNode;
+ScriptType cParallaxNode{
+    .name = "CParallaxNode",
+    .wraps = &scriptTypeOf<ParallaxNode>,
+    .methods = parallaxMethods,
+    .ancestor = &cNode,
+    .creator = creator<[](AnyArguments) { return ParallaxNode::create(); }>(),
+};
+
+}  // namespace engine

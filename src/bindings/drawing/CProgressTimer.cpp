@@ -1,0 +1,49 @@
+#include "drawing/ProgressTimer.h"
+#include "script/ScriptType.h"
+#include "sprites/Sprite.h"
+
+namespace engine {
+
+extern ScriptType cNode;
+
+static constexpr ScriptMethod timerMethods[] = {
+    method<"ProgressTimer", "InitWithFile",
+           [](ProgressTimer& timer, const std::string& file) { return timer.initWithSprite(Sprite::create(file)); }>(
+        "InitWithFile"),
+    method<"ProgressTimer", "InitWithSprite",
+           [](ProgressTimer& timer, Sprite& sprite) { return timer.initWithSprite(&sprite); }>("InitWithSprite"),
+    method<"ProgressTimer", "getType", [](ProgressTimer& timer) { return timer.getType(); }>("GetType"),
+    method<"ProgressTimer", "SetType", [](ProgressTimer& timer, ProgressTimer::Type type) { timer.setType(type); }>(
+        "SetType"),
+    method<"ProgressTimer", "getPercentage", [](ProgressTimer& timer) { return timer.getPercentage(); }>(
+        "GetPercentage"),
+    method<"ProgressTimer", "SetPercentage",
+           [](ProgressTimer& timer, float percentage) { timer.setPercentage(percentage); }>("SetPercentage"),
+    method<"ProgressTimer", "getSprite", [](ProgressTimer& timer) { return timer.getSprite(); }>("GetSprite"),
+    method<"ProgressTimer", "SetSprite", [](ProgressTimer& timer, Sprite& sprite) { timer.setSprite(&sprite); }>(
+        "SetSprite"),
+    method<"ProgressTimer", "isReverseDirection", [](ProgressTimer& timer) { return timer.isReverseDirection(); }>(
+        "IsReverseDirection"),
+    method<"ProgressTimer", "SetReverseProgress",
+           [](ProgressTimer& timer, bool reverse) { timer.setReverseProgress(reverse); }>("SetReverseProgress"),
+    method<"ProgressTimer", "getMidpoint", [](ProgressTimer& timer) { return timer.getMidpoint(); }>("GetMidpoint"),
+    method<"ProgressTimer", "SetMidpoint", [](ProgressTimer& timer, Vec2 midpoint) { timer.setMidpoint(midpoint); }>(
+        "SetMidpoint"),
+    method<"ProgressTimer", "getBarChangeRate", [](ProgressTimer& timer) { return timer.getBarChangeRate(); }>(
+        "GetBarChangeRate"),
+    method<"ProgressTimer", "SetBarChangeRate", [](ProgressTimer& timer, Vec2 rate) { timer.setBarChangeRate(rate); }>(
+        "SetBarChangeRate"),
+    method<"ProgressTimer", "SetAnchorPoint", [](ProgressTimer& timer, Vec2 point) { timer.setAnchorPoint(point); }>(
+        "SetAnchorPoint"),
+};
+
+extern ScriptType cProgressTimer;
+ScriptType cProgressTimer{
+    .name = "CProgressTimer",
+    .wraps = &scriptTypeOf<ProgressTimer>,
+    .methods = timerMethods,
+    .ancestor = &cNode,
+    .creator = creator<[](AnyArguments) { return ProgressTimer::create(nullptr); }>(),
+};
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+#include "renderer/textures/PixelFormatOverride.h"
+#include "scene/Director.h"
+#include "script/ScriptType.h"
+#include "sprites/SpriteFrameCache.h"
+
+namespace engine {
+
+static void addSheet(SpriteFrameCache& cache, const std::string& plist, int format) {
+    const PixelFormatOverride override(format);
+    cache.addSpriteFramesWithFile(plist);
+}
+
+static void addSheetAsync(SpriteFrameCache& cache, const std::string& plist, PyObject* callable, int argument,
+                          int format) {
+    const PixelFormatOverride override(format);
+    cache.addSpriteFramesWithFileAsync(
+        plist, [callback = ScriptCallback(callable), argument] { callback.call("(i)", argument); });
+}
+
+/// Gives the name that the frame got: without one, the file its picture came from.
+static PyObject* addFrame(SpriteFrameCache& cache, SpriteFrame* frame, const char* name) {
+    if (!frame) Py_RETURN_NONE;
+    std::string used = name ? name : "";
+    if (!name && frame->getTexture()) used = frame->getTexture()->getFilePath();
+    if (used.empty()) {
+        PyErr_SetString(PyExc_ValueError, "The frame's texture comes from no file: give it a name");
+        return nullptr;
+    }
+    cache.addSpriteFrame(frame, used);
+    return toScript(used);
+}
+
+/// None stands for an empty list.
+static PyObject* listOrNone(const std::vector<std::string>& texts) {
+    if (texts.empty()) Py_RETURN_NONE;
+    return toScript(texts);
+}
+
+static constexpr ScriptMethod cacheMethods[] = {
+    function<[] { return SpriteFrameCache::getInstance(); }>("GetInstance"),
+    method<"SpriteFrameCache", "addSpriteFramesWithFile",
+           [](SpriteFrameCache& cache, const std::string& plist, Opt<int, -1> format) {
+               addSheet(cache, plist, format);
+           }>("AddSpriteFramesWithFile", "pixelFormat"),
+    method<"SpriteFrameCache", "AddPlistInfoToCache",
+           [](SpriteFrameCache& cache, const std::string& plist) { cache.addPlistInfoToCache(plist); }>(
+        "AddPlistInfoToCache"),
+    method<"SpriteFrameCache", "addSpriteFramesWithFileAsync",
+           [](SpriteFrameCache& cache, const std::string& plist, PyObject* callback, int argument,
+              Opt<int, -1> format) { addSheetAsync(cache, plist, callback, argument, format); }>(
+        "AddSpriteFramesWithFileAsync", "pixelFormat"),
+    method<"SpriteFrameCache", "AddEmptyFrameIfNotExist",
+           [](SpriteFrameCache& cache, const std::string& name, Size size) {
+               cache.addEmptyFrameIfNotExist(name, size);
+           }>("AddEmptyFrameIfNotExist"),
+    method<"SpriteFrameCache", "getSpriteFrameByName",
+           [](SpriteFrameCache& cache, const std::string& name) { return cache.getSpriteFrameByName(name); }>(
+        "GetSpriteFrameByName"),
+    method<"SpriteFrameCache", "GetPlistPaths",
+           [](SpriteFrameCache& cache) { return listOrNone(cache.getPlistPaths()); }>("GetPlistPaths"),
+    method<"SpriteFrameCache", "GetFrameNamesOfPlist",
+           [](SpriteFrameCache& cache, const std::string& plist) {
+               return listOrNone(cache.getFrameNamesOfPlist(plist));
+           }>("GetFrameNamesOfPlist"),
+    method<"SpriteFrameCache", "removeSpriteFramesFromFile",
+           [](SpriteFrameCache& cache, const std::string& plist) { cache.removeSpriteFramesFromFile(plist); }>(
+        "RemoveSpriteFramesFromFile"),
+    function<[] { Director::getInstance()->requestCachePurge(Director::PURGE_SPRITE_FRAMES); }>(
+        "RemoveUnusedSpriteFrames"),
+    method<"SpriteFrameCache", "RemovePlistInfoCache", [](SpriteFrameCache& cache) { cache.removePlistInfoCache(); }>(
+        "RemovePlistInfoCache"),
+    method<"SpriteFrameCache", "EnableUsingLowRes",
+           [](SpriteFrameCache& cache, bool enabled) { cache.enableUsingLowRes(enabled); }>("EnableUsingLowRes"),
+    method<"SpriteFrameCache", "AddSpriteFrameWithName",
+           [](SpriteFrameCache& cache, SpriteFrame* frame, Opt<const char*, nullptr> name) {
+               return addFrame(cache, frame, name);
+           }>("AddSpriteFrameWithName", "name"),
+    method<"SpriteFrameCache", "RemoveSpriteFrameWithName",
+           [](SpriteFrameCache& cache, const std::string& name) { cache.removeSpriteFrameByName(name); }>(
+        "RemoveSpriteFrameWithName"),
+};
+
+extern ScriptType cSpriteFrameCache;
+ScriptType cSpriteFrameCache{
+    .name = "CSpriteFrameCache",
+    .wraps = &scriptTypeOf<SpriteFrameCache>,
+    .methods = cacheMethods,
+};
+
+}  // namespace engine

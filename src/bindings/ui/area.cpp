@@ -1,0 +1,9 @@
+#include "bindings/ScriptArea.h"
+
+namespace engine {
+
+ScriptArea uiArea() {
+    return {};
+}
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+#include "particles/ParticleBatchNode.h"
+
+#include "base/log.h"
+#include "particles/ParticleSystemQuad.h"
+
+namespace engine {
+
+ParticleBatchNode* ParticleBatchNode::create(Texture2D* texture) {
+    auto* node = new ParticleBatchNode;
+    node->autorelease();
+    node->setTexture(texture);
+    return node;
+}
+
+void ParticleBatchNode::addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) {
+    const auto* effect = dynamic_cast<ParticleSystemQuad*>(child);
+    if (!effect) {
+        log("Warning: a particle batch node takes only particle effects as children");
+        return;
+    }
+    if (_children.empty()) _blend = effect->getBlendFunc();
+    Node::addChildHelper(child, localZOrder, tag, name, setTag);
+}
+
+}  // namespace engine

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "renderer/commands/TrianglesCommand.h"
+
+namespace engine {
+
+/// Quads that stay with their node and are moved on the way to the card.
+class QuadCommand : public TrianglesCommand {
+public:
+    QuadCommand() { setWorldSpace(false); }
+
+    /// More than a batch holds are drawn in several draws.
+    void init(float order, unsigned texture, GLProgramState* state, const BlendFunc& blend, TexturedQuad* quads,
+              int quadCount, const Mat4& modelView, uint32_t flags = 0);
+    void initWithOwnedCopy(float order, unsigned texture, GLProgramState* state, const BlendFunc& blend,
+                           TexturedQuad* quads, int quadCount, const Mat4& modelView, uint32_t flags = 0);
+};
+
+}  // namespace engine

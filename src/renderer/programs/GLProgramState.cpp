@@ -1,0 +1,321 @@
+#include "renderer/programs/GLProgramState.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "renderer/GLStateCache.h"
+#include "renderer/gl.h"
+#include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/GLProgramStateCache.h"
+#include "renderer/textures/Texture2D.h"
+
+namespace engine {
+
+// --- Making a state ---
+
+GLProgramState* GLProgramState::create(GLProgram* program) {
+    if (!program) return nullptr;
+    auto* state = new GLProgramState(program);
+    state->autorelease();
+    return state;
+}
+
+GLProgramState* GLProgramState::getOrCreateWithGLProgram(GLProgram* program) {
+    return program ? GLProgramStateCache::getInstance()->getGLProgramState(program) : nullptr;
+}
+
+GLProgramState* GLProgramState::getOrCreateWithGLProgramName(const std::string& key) {
+    return getOrCreateWithGLProgram(GLProgramCache::getInstance()->getGLProgram(key));
+}
+
+GLProgramState* GLProgramState::getOrCreateWithShaders(const std::string& vertexFile, const std::string& fragmentFile,
+                                                       const std::string& defines, bool shared) {
+    const std::string key = vertexFile + "+" + fragmentFile + "+" + defines;
+    GLProgramCache* cache = GLProgramCache::getInstance();
+    GLProgram* program = cache->getGLProgram(key);
+    if (!program) {
+        program = GLProgram::createWithFilenames(vertexFile, fragmentFile, defines);
+        cache->addGLProgram(program, key);
+    }
+    return shared ? getOrCreateWithGLProgram(program) : create(program);
+}
+
+GLProgramState::~GLProgramState() = default;
+
+void GLProgramState::init(GLProgram* program) {
+    _program = program;
+    for (const auto& [name, attrib] : program->getVertexAttribs())
+        _attributes.emplace(name, VertexAttribValue(&attrib));
+    for (const auto& [name, uniform] : program->getUniforms()) {
+        if (uniform.location < 0) continue;
+        _uniforms.emplace(uniform.location, UniformValue(&uniform));
+        _uniformsByName.emplace(name, uniform.location);
+    }
+}
+
+void GLProgramState::setGLProgram(GLProgram* program) {
+    if (!program || program == _program) return;
+
+    _uniforms.clear();
+    _uniformsByName.clear();
+    _addedUniforms.clear();
+    _attributes.clear();
+    _vertexAttribsFlags = 0;
+    _textureUnits.clear();
+    _nextTextureUnit = 1;
+    _nodeBinding = nullptr;
+    init(program);
+}
+
+GLProgramState* GLProgramState::clone() const {
+    GLProgramState* copy = create(_program);
+    copy->_attributes = _attributes;
+    copy->_vertexAttribsFlags = _vertexAttribsFlags;
+    copy->_uniformsByName = _uniformsByName;
+    copy->_uniforms = _uniforms;
+    copy->_addedUniforms = _addedUniforms;
+    for (const auto& [name, uniform] : copy->_addedUniforms) copy->getUniformValue(name)->setUniform(&uniform);
+    copy->_textureUnits = _textureUnits;
+    copy->_nextTextureUnit = _nextTextureUnit;
+    copy->_autoBindings = _autoBindings;
+    return copy;
+}
+
+// --- Before a draw ---
+
+void GLProgramState::apply(const Mat4& modelView) {
+    applyGLProgram(modelView);
+    applyAttributes();
+    applyUniforms();
+}
+
+void GLProgramState::applyGLProgram(const Mat4& modelView) {
+    _program->use();
+    _program->setUniformsForBuiltins(modelView);
+}
+
+void GLProgramState::applyAttributes(bool enableArrays) {
+    // Without attributes of its own, a state draws with those that the caller has set up.
+    if (_vertexAttribsFlags == 0) return;
+    if (enableArrays) GLStateCache::enableVertexAttribs(_vertexAttribsFlags);
+    for (const auto& [name, value] : _attributes) value.apply();
+}
+
+void GLProgramState::applyUniforms() {
+    for (const auto& [location, value] : _uniforms) {
+        if (location >= 0) value.apply(_program);
+    }
+}
+
+// --- Uniforms ---
+
+UniformValue* GLProgramState::getUniformValue(const std::string& name) {
+    const auto found = _uniformsByName.find(name);
+    return found == _uniformsByName.end() ? nullptr : getUniformValue(found->second);
+}
+
+UniformValue* GLProgramState::getUniformValue(int location) {
+    const auto found = _uniforms.find(location);
+    return found == _uniforms.end() ? nullptr : &found->second;
+}
+
+UniformValue* GLProgramState::getOrAddUniformValue(const std::string& name, unsigned type) {
+    if (UniformValue* value = getUniformValue(name)) return value;
+
+    // GL's locations start at 0, and -1 stands for none.
+    const int key = -2 - static_cast<int>(_addedUniforms.size());
+    const Uniform& uniform = _addedUniforms[name] = {-1, 0, type, name};
+    _uniformsByName[name] = key;
+    return &_uniforms.emplace(key, UniformValue(&uniform)).first->second;
+}
+
+UniformValue* GLProgramState::valueToSet(const std::string& name, unsigned type) {
+    return _addsMissingUniforms ? getOrAddUniformValue(name, type) : getUniformValue(name);
+}
+
+unsigned GLProgramState::textureUnit(const std::string& samplerName) {
+    const auto [unit, added] = _textureUnits.try_emplace(samplerName, _nextTextureUnit);
+    if (added) ++_nextTextureUnit;
+    return unit->second;
+}
+
+void GLProgramState::copyUniformValuesTo(GLProgramState* other) const {
+    static constexpr unsigned copiedTypes[] = {GL_INT,        GL_FLOAT,      GL_FLOAT_VEC2, GL_FLOAT_VEC3,
+                                               GL_FLOAT_VEC4, GL_FLOAT_MAT4, GL_SAMPLER_2D};
+    for (const auto& [name, location] : _uniformsByName) {
+        const UniformValue& value = _uniforms.at(location);
+        const unsigned type = value.getUniform()->type;
+        if (value.isCallback() || std::ranges::find(copiedTypes, type) == std::end(copiedTypes)) continue;
+
+        if (type == GL_SAMPLER_2D) {
+            other->setUniformTexture(name, value.getTexture());
+        } else if (UniformValue* target = other->valueToSet(name, type)) {
+            target->copyFrom(value);
+        }
+    }
+}
+
+void GLProgramState::setUniformInt(const std::string& name, int value) {
+    if (UniformValue* uniform = valueToSet(name, GL_INT)) uniform->setInt(value);
+}
+
+void GLProgramState::setUniformFloat(const std::string& name, float value) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT)) uniform->setFloat(value);
+}
+
+void GLProgramState::setUniformVec2(const std::string& name, const Vec2& value) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC2)) uniform->setVec2(value);
+}
+
+void GLProgramState::setUniformVec3(const std::string& name, const Vec3& value) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC3)) uniform->setVec3(value);
+}
+
+void GLProgramState::setUniformVec4(const std::string& name, const Vec4& value) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC4)) uniform->setVec4(value);
+}
+
+void GLProgramState::setUniformMat4(const std::string& name, const Mat4& value) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_MAT4)) uniform->setMat4(value);
+}
+
+void GLProgramState::setUniformTexture(const std::string& name, Texture2D* texture) {
+    if (UniformValue* uniform = valueToSet(name, GL_SAMPLER_2D)) uniform->setTexture(texture, textureUnit(name));
+}
+
+void GLProgramState::setUniformFloatv(const std::string& name, int count, const float* values) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT)) uniform->setFloatv(count, values);
+}
+
+void GLProgramState::setUniformVec2v(const std::string& name, int count, const Vec2* values) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC2)) uniform->setVec2v(count, values);
+}
+
+void GLProgramState::setUniformVec3v(const std::string& name, int count, const Vec3* values) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC3)) uniform->setVec3v(count, values);
+}
+
+void GLProgramState::setUniformVec4v(const std::string& name, int count, const Vec4* values) {
+    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC4)) uniform->setVec4v(count, values);
+}
+
+void GLProgramState::setUniformCallback(const std::string& name, UniformValue::Callback callback) {
+    if (UniformValue* uniform = getUniformValue(name)) uniform->setCallback(std::move(callback));
+}
+
+void GLProgramState::setUniformInt(int location, int value) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setInt(value);
+}
+
+void GLProgramState::setUniformFloat(int location, float value) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setFloat(value);
+}
+
+void GLProgramState::setUniformVec2(int location, const Vec2& value) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec2(value);
+}
+
+void GLProgramState::setUniformVec3(int location, const Vec3& value) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec3(value);
+}
+
+void GLProgramState::setUniformVec4(int location, const Vec4& value) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec4(value);
+}
+
+void GLProgramState::setUniformMat4(int location, const Mat4& value) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setMat4(value);
+}
+
+void GLProgramState::setUniformTexture(int location, Texture2D* texture) {
+    if (UniformValue* uniform = getUniformValue(location)) {
+        uniform->setTexture(texture, textureUnit(uniform->getUniform()->name));
+    }
+}
+
+void GLProgramState::setUniformFloatv(int location, int count, const float* values) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setFloatv(count, values);
+}
+
+void GLProgramState::setUniformVec2v(int location, int count, const Vec2* values) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec2v(count, values);
+}
+
+void GLProgramState::setUniformVec3v(int location, int count, const Vec3* values) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec3v(count, values);
+}
+
+void GLProgramState::setUniformVec4v(int location, int count, const Vec4* values) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec4v(count, values);
+}
+
+void GLProgramState::setUniformCallback(int location, UniformValue::Callback callback) {
+    if (UniformValue* uniform = getUniformValue(location)) uniform->setCallback(std::move(callback));
+}
+
+// --- Vertex attributes ---
+
+VertexAttribValue* GLProgramState::getVertexAttribValue(const std::string& name) {
+    const auto found = _attributes.find(name);
+    return found == _attributes.end() ? nullptr : &found->second;
+}
+
+int GLProgramState::getAttribLocation(const std::string& name) const {
+    return _program->getAttribLocation(name);
+}
+
+uint32_t GLProgramState::setVertexAttribPointer(const std::string& name, int size, unsigned type, bool normalized,
+                                                int stride, const void* pointer) {
+    VertexAttribValue* value = getVertexAttribValue(name);
+    if (!value) return 0;
+    value->setPointer(size, type, normalized, stride, pointer);
+    return enable(*value);
+}
+
+uint32_t GLProgramState::setVertexAttribCallback(const std::string& name, VertexAttribValue::Callback callback) {
+    VertexAttribValue* value = getVertexAttribValue(name);
+    if (!value) return 0;
+    value->setCallback(std::move(callback));
+    return enable(*value);
+}
+
+uint32_t GLProgramState::enable(const VertexAttribValue& value) {
+    const uint32_t bit = 1u << value.getVertexAttrib()->index;
+    _vertexAttribsFlags |= bit;
+    return bit;
+}
+
+// --- Uniforms that follow a node ---
+
+// In the order in which they were made.
+static std::vector<GLProgramState::AutoBindingResolver*>& resolvers() {
+    static std::vector<GLProgramState::AutoBindingResolver*> list;
+    return list;
+}
+
+GLProgramState::AutoBindingResolver::AutoBindingResolver() {
+    resolvers().push_back(this);
+}
+
+GLProgramState::AutoBindingResolver::~AutoBindingResolver() {
+    std::erase(resolvers(), this);
+}
+
+void GLProgramState::setParameterAutoBinding(const std::string& uniformName, const std::string& bindingName) {
+    _autoBindings[uniformName] = bindingName;
+    if (_nodeBinding) applyAutoBinding(uniformName, bindingName);
+}
+
+void GLProgramState::setNodeBinding(Node* node) {
+    _nodeBinding = node;
+    if (!node) return;
+    for (const auto& [uniformName, bindingName] : _autoBindings) applyAutoBinding(uniformName, bindingName);
+}
+
+void GLProgramState::applyAutoBinding(const std::string& uniformName, const std::string& bindingName) {
+    for (AutoBindingResolver* resolver : resolvers()) {
+        if (resolver->resolveAutoBinding(this, _nodeBinding, uniformName, bindingName)) return;
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+#include "renderer/targets/RenderTargetDepthStencil.h"
+
+#include "base/Configuration.h"
+#include "base/log.h"
+#include "renderer/gl.h"
+#include "renderer/targets/renderBuffer.h"
+
+namespace engine::experimental {
+
+RenderTargetDepthStencil* RenderTargetDepthStencil::create(unsigned width, unsigned height) {
+    auto* target = new RenderTargetDepthStencil(width, height);
+    target->autorelease();
+    target->_depthBuffer = target->_stencilBuffer = makeRenderBuffer(GL_DEPTH24_STENCIL8, width, height);
+    return target->_depthBuffer ? target : nullptr;
+}
+
+RenderTargetDepthStencil::~RenderTargetDepthStencil() {
+    deleteRenderBuffer(_depthBuffer);
+}
+
+void RenderTargetDepthStencil::attachDepthAlone() {
+    deleteRenderBuffer(_depthBuffer);
+    _depthBuffer = _stencilBuffer = 0;
+    const int width = static_cast<int>(getWidth()), height = static_cast<int>(getHeight());
+    Configuration* configuration = Configuration::getInstance();
+    if (configuration->genDepthAndStencilRenderBuffer(_depthBuffer, width, height, GL_DEPTH_COMPONENT24)) return;
+    logError("ERROR:Could not gen depth or stencil buffer for FrameBuffer fbo: %d, %d", width, height);
+}
+
+}  // namespace engine::experimental

@@ -1,0 +1,56 @@
+#include "sprites/Animation.h"
+
+#include "renderer/textures/TextureCache.h"
+
+namespace engine {
+
+AnimationFrame* AnimationFrame::create(SpriteFrame* frame, float delayUnits, const ValueMap& userInfo) {
+    auto* made = new AnimationFrame(frame, delayUnits, userInfo);
+    made->autorelease();
+    return made;
+}
+
+AnimationFrame* AnimationFrame::clone() const {
+    return create(_spriteFrame ? _spriteFrame->clone() : nullptr, _delayUnits, _userInfo);
+}
+
+Animation* Animation::create(const Vector<AnimationFrame*>& frames, float delayPerUnit, unsigned loops) {
+    auto* animation = new Animation;
+    animation->autorelease();
+    animation->_delayPerUnit = delayPerUnit;
+    animation->_loops = loops;
+    for (AnimationFrame* frame : frames) animation->addFrame(frame);
+    return animation;
+}
+
+Animation* Animation::createWithSpriteFrames(const std::vector<SpriteFrame*>& frames, float delay, unsigned loops) {
+    Animation* animation = create({}, delay, loops);
+    for (SpriteFrame* frame : frames) animation->addSpriteFrame(frame);
+    return animation;
+}
+
+Animation* Animation::clone() const {
+    Animation* copy = create(_frames, _delayPerUnit, _loops);
+    copy->_restoreOriginalFrame = _restoreOriginalFrame;
+    return copy;
+}
+
+void Animation::addFrame(AnimationFrame* frame) {
+    _frames.pushBack(frame);
+    _totalDelayUnits += frame->getDelayUnits();
+}
+
+void Animation::addSpriteFrame(SpriteFrame* frame) {
+    addFrame(AnimationFrame::create(frame, 1));
+}
+
+void Animation::addSpriteFrameWithFile(const std::string& file) {
+    Texture2D* texture = TextureCache::getInstance()->addImage(file);
+    if (texture) addSpriteFrameWithTexture(texture, {{0, 0}, texture->getContentSize()});
+}
+
+void Animation::addSpriteFrameWithTexture(Texture2D* texture, const Rect& rect) {
+    addSpriteFrame(SpriteFrame::createWithTexture(texture, rect));
+}
+
+}  // namespace engine

@@ -1,0 +1,65 @@
+#include "sprites/SpriteBatchNode.h"
+
+#include "base/log.h"
+#include "renderer/programs/GLProgramState.h"
+#include "renderer/programs/ProgramKey.h"
+#include "renderer/textures/TextureCache.h"
+#include "sprites/Sprite.h"
+
+namespace engine {
+
+SpriteBatchNode* SpriteBatchNode::create(const std::string& file, ssize_t capacity) {
+    return createWithTexture(TextureCache::getInstance()->addImage(file), capacity);
+}
+
+SpriteBatchNode* SpriteBatchNode::createWithTexture(Texture2D* texture, ssize_t) {
+    auto* node = new SpriteBatchNode;
+    node->autorelease();
+    return node->initWithTexture(texture) ? node : nullptr;
+}
+
+bool SpriteBatchNode::initWithTexture(Texture2D* texture) {
+    if (!texture) return false;
+    setTexture(texture);
+    return true;
+}
+
+SpriteBatchNode::~SpriteBatchNode() {
+    // Scripts may hold the sprites longer, or have given them to another parent already.
+    for (Node* child : _children) {
+        if (child->getParent() == this) static_cast<Sprite*>(child)->setBatchNode(nullptr);
+    }
+}
+
+std::string SpriteBatchNode::getDescription() const {
+    return "<SpriteBatchNode | tag = " + std::to_string(_tag) + ">";
+}
+
+void SpriteBatchNode::setTexture(Texture2D* texture) {
+    if (!texture) return;
+    _texture = texture;
+    _waitsForTexture = texture->getName() == 0;
+    _blend = texture->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(texture->isFromETC()
+                                                                       ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
+                                                                       : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
+    for (Node* child : _children) static_cast<Sprite*>(child)->setBatchNode(this);
+}
+
+void SpriteBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    if (_waitsForTexture && _texture->getName() != 0) {
+        setTexture(_texture);
+        _transformUpdated = true;  // Sprites that drew nothing didn't look whether they are in view.
+    }
+    Node::visit(renderer, parentTransform, parentFlags);
+}
+
+void SpriteBatchNode::addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) {
+    if (!dynamic_cast<Sprite*>(child)) {
+        log("Warning: a sprite batch node takes only sprites as children");
+        return;
+    }
+    Node::addChildHelper(child, localZOrder, tag, name, setTag);
+}
+
+}  // namespace engine

@@ -1,0 +1,8 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+/// Reads the bytes whole, which must succeed, then cut off and with wrong bytes. What that gives doesn't matter, only
+/// that it comes back; the sanitizers watch the rest. DAMAGE_ROUNDS in the environment asks for a longer run.
+void damage(const std::string& intact, const std::function<bool(const std::string& bytes)>& read);
