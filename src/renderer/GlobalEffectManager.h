@@ -1,13 +1,15 @@
 #pragma once
 
+#include "base/Ref.h"
+
 namespace engine {
 
 /// Shadows and fog over the whole scene. Neither exists yet, so marks are not kept.
-class GlobalEffectManager {
+class GlobalEffectManager : public Ref {
 public:
     static GlobalEffectManager* getInstance() {
-        static GlobalEffectManager manager;
-        return &manager;
+        static auto* const manager = new GlobalEffectManager;
+        return manager;
     }
 
     // Around the draw of a mesh whose place on the screen the effects must know.

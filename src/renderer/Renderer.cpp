@@ -8,7 +8,7 @@
 #include "math/Mat4.h"
 #include "math/Size.h"
 #include "renderer/GlobalEffectManager.h"
-#include "renderer/PostProcessManager.h"
+#include "renderer/PostProcessHooks.h"
 #include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
 #include "renderer/buffers/VertexBufferAllocator.h"
@@ -69,6 +69,7 @@ void Renderer::clean() {
     _queues.front().clear();
     _triangles.clear();
     _meshBatch = nullptr;
+    postProcessHooks.forgetCommands();
     _transients.clear();
 }
 
@@ -79,13 +80,9 @@ void Renderer::render(bool withPostProcess) {
         RenderQueue& queue = _queues.front();
         queue.sort();
         const QueueStateGuard guard;
-        PostProcessManager* effects = withPostProcess ? PostProcessManager::getInstance() : nullptr;
-        const bool processed = effects && effects->beginRender(this);
+        const bool processed = withPostProcess && postProcessHooks.beginRender(this);
         visitRenderQueue(queue);
-        if (processed) {
-            StateBlock::applyBlend(true);
-            effects->endRender(this);
-        }
+        if (processed) postProcessHooks.endRender(this);
     }
     clean();
 }
@@ -96,14 +93,7 @@ void Renderer::setGroupState(RenderQueue::Group group) {
     const bool blend = group != RenderQueue::OPAQUE_3D;
     const bool depthTest = is3D || (is2D && _depthTestFor2D);
     const bool depthWrite = group == RenderQueue::OPAQUE_3D || (is2D && _depthTestFor2D && _depthWriteFor2D);
-    StateBlock::applyBlend(blend);
-    StateBlock::applyDepthTest(depthTest);
-    StateBlock::applyDepthWrite(depthWrite);
-    // What a mesh sets for itself goes back to these.
-    StateBlock& defaults = StateBlock::defaultState();
-    defaults.setBlend(blend, false);
-    defaults.setDepthTest(depthTest, false);
-    defaults.setDepthWrite(depthWrite, false);
+    setQueueState(blend, depthTest, depthWrite);
 }
 
 void Renderer::visitRenderQueue(const RenderQueue& queue) {

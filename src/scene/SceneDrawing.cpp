@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/Configuration.h"
-#include "renderer/PostProcessManager.h"
+#include "renderer/PostProcessHooks.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "scene/Camera.h"
@@ -71,7 +71,7 @@ void Scene::endVisit(Camera& camera) {
 
 void Scene::drawWithCamera(Renderer* renderer, Camera& camera, bool clearsTarget) {
     visitWithCamera(renderer, camera, beginVisit(camera));
-    PostProcessManager::getInstance()->renderGlow(renderer);
+    postProcessHooks.renderGlow(renderer);
     camera.apply();
     if (clearsTarget) camera.clearBackground();
     _director->setDepthTest(camera.isDepthTest());
@@ -187,7 +187,6 @@ void Scene::queueVisit(Renderer* renderer, Camera& camera, uint32_t flags, bool 
     });
     pushProjection(*_director, camera, false);
     visit(renderer, Mat4::IDENTITY, flags);
-    if (!isShadowMap) PostProcessManager::getInstance()->renderGlow(renderer);
     _director->popMatrix(Director::MATRIX_STACK_PROJECTION);
     group.end(*renderer, [=, this] {
         afterCameraVisit(*kept, isShadowMap);

@@ -5,18 +5,16 @@
 #include "platform/WindowListener.h"
 #include "renderer/gl.h"
 #include "support/GLTest.h"
+#include "support/PlainView.h"
 
 using namespace engine;
 
 namespace {
 
 /// A view without a window, on a screen with two pixels to a point.
-struct View : GLView {
+struct View : PlainView {
     int density = 1;
 
-    void end() override {}
-    bool isOpenGLReady() const override { return true; }
-    void swapBuffers() override {}
     int getRetinaFactor() const override { return density; }
 };
 

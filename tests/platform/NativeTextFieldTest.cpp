@@ -13,18 +13,16 @@
 #include "platform/UIEditView.h"
 #include "renderer/gl.h"
 #include "support/GLTest.h"
+#include "support/PlainView.h"
 
 using namespace engine;
 using testing::ElementsAre;
 
 namespace {
 
-struct View : GLView {
+struct View : PlainView {
     std::string clipboard;
 
-    void end() override {}
-    bool isOpenGLReady() const override { return true; }
-    void swapBuffers() override {}
     std::string getClipboardText() const override { return clipboard; }
     void setClipboardText(const std::string& text) override { clipboard = text; }
 };

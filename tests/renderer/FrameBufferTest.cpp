@@ -9,6 +9,7 @@
 #include "renderer/targets/RenderTarget.h"
 #include "renderer/targets/RenderTargetDepthTexture.h"
 #include "renderer/targets/RenderTargetRenderBuffer.h"
+#include "support/PlainView.h"
 
 using namespace engine;
 using namespace engine::experimental;
@@ -94,12 +95,7 @@ TEST_F(FrameBufferTest, DepthWritesAreOffAfterDepthIsCleared) {
 }
 
 TEST_F(FrameBufferTest, TheWindowsOwnTakesNoTargets) {
-    struct View : GLView {
-        void end() override {}
-        bool isOpenGLReady() const override { return true; }
-        void swapBuffers() override {}
-    };
-    const auto view = RefPtr<GLView>::adopt(new View);
+    const auto view = RefPtr<GLView>::adopt(new PlainView);
     EXPECT_EQ(FrameBuffer::getOrCreateDefaultFBO(nullptr), nullptr);
     const unsigned window = getGLInteger(GL_FRAMEBUFFER_BINDING);
     FrameBuffer* own = FrameBuffer::getOrCreateDefaultFBO(view);

@@ -8,6 +8,7 @@ extern ScriptType cGroupRenderNode;
 extern ScriptType cLayer;
 extern ScriptType cLayerColor;
 extern ScriptType cLayerGradient;
+extern ScriptType cMotionStreak3D;
 extern ScriptType cParallaxNode;
 extern ScriptType cProgressTimer;
 extern ScriptType cRenderTexture;
@@ -15,8 +16,8 @@ extern ScriptType cScissorNode;
 
 ScriptArea drawingArea() {
     static constexpr ScriptType* types[] = {
-        &cClippingNode,  &cDrawNode,     &cGroupRenderNode, &cLayer,         &cLayerColor,
-        &cLayerGradient, &cParallaxNode, &cProgressTimer,   &cRenderTexture, &cScissorNode,
+        &cClippingNode,   &cDrawNode,     &cGroupRenderNode, &cLayer,         &cLayerColor,  &cLayerGradient,
+        &cMotionStreak3D, &cParallaxNode, &cProgressTimer,   &cRenderTexture, &cScissorNode,
     };
     return {.types = types};
 }

@@ -5,6 +5,19 @@
 
 namespace engine {
 
+/// The state in which the commands of a queue are drawn.
+inline void setQueueState(bool blend, bool depthTest, bool depthWrite) {
+    using StateBlock = RenderState::StateBlock;
+    StateBlock::applyBlend(blend);
+    StateBlock::applyDepthTest(depthTest);
+    StateBlock::applyDepthWrite(depthWrite);
+    // What a mesh sets for itself goes back to these.
+    StateBlock& defaults = StateBlock::defaultState();
+    defaults.setBlend(blend, false);
+    defaults.setDepthTest(depthTest, false);
+    defaults.setDepthWrite(depthWrite, false);
+}
+
 /// Around the drawing of a queue, which may lie inside another: at the end culling, depth and the default state are as
 /// they were, and blending is on.
 class QueueStateGuard {
