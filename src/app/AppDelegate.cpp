@@ -6,6 +6,7 @@
 #include <string>
 
 #include "app/workingCopy.h"
+#include "audio/banks/WwiseEngine.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/IniDocument.h"
@@ -115,6 +116,7 @@ void AppDelegate::applicationDidReceiveMemoryWarning() {
 
 void AppDelegate::applicationWillTerminate() {
     director().getScriptHooks().applicationWillTerminate();
+    WwiseEngine::onShutdown();
 }
 
 bool AppDelegate::applicationBackgroundFetch() {
@@ -124,6 +126,7 @@ bool AppDelegate::applicationBackgroundFetch() {
 void AppDelegate::applicationUpdate(float frameTime) {
     _scriptClock += frameTime;
     CallMainLoop(_scriptClock);
+    WwiseEngine::onFrame();
 }
 
 void AppDelegate::applicationRestart() {

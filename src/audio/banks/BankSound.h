@@ -1,0 +1,34 @@
+#pragma once
+
+#include "audio/AudioDevice.h"
+#include "audio/decoding/PcmData.h"
+
+namespace engine::wwise {
+
+/// A decoded sound of a bank, handed to the device. Without a context it stands for one and holds nothing.
+class BankSound {
+public:
+    BankSound(ALCcontext* context, const PcmData& pcm) : _context(context), _seconds(pcm.seconds()) {
+        if (!_context) return;
+        const AudioDevice::Scope scope(_context);
+        alGenBuffers(1, &_buffer);
+        alBufferData(_buffer, pcm.format(), pcm.bytes.data(), pcm.size(), pcm.rate);
+    }
+    ~BankSound() {
+        if (!_context) return;
+        const AudioDevice::Scope scope(_context);
+        alDeleteBuffers(1, &_buffer);
+    }
+    BankSound(const BankSound&) = delete;
+    BankSound& operator=(const BankSound&) = delete;
+
+    ALuint buffer() const { return _buffer; }
+    float seconds() const { return _seconds; }
+
+private:
+    ALCcontext* _context;
+    ALuint _buffer = 0;
+    float _seconds;
+};
+
+}  // namespace engine::wwise
