@@ -1,9 +1,16 @@
 #include "bindings/ScriptArea.h"
 
+#include "bindings/audio/modules.h"
+#include "script/scriptErrors.h"
+
 namespace engine {
 
 ScriptArea audioArea() {
-    return {};
+    return {.makeModules = [] {
+        makeAudioModule();
+        ReportPyError();
+        makeWwiseModule();
+    }};
 }
 
 }  // namespace engine

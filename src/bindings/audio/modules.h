@@ -1,0 +1,9 @@
+#pragma once
+
+namespace engine {
+
+// An error stays pending.
+void makeAudioModule();
+void makeWwiseModule();
+
+}  // namespace engine
