@@ -1,0 +1,171 @@
+#include "map/CCKvMap.h"
+
+#include "base/StringUtils.h"
+#include "base/log.h"
+#include "files/FileUtils.h"
+#include "map/CCKvMapSceneManager.h"
+#include "map/grids/CCKvMapBlock.h"
+#include "map/grids/CCKvMapJump.h"
+#include "map/mapText.h"
+#include "map/tiles/CCKvMapLayerManager.h"
+#include "map/tiles/CCKvMapMap.h"
+#include "map/walking/CCMoveObjProxy.h"
+#include "map/walking/tellScript.h"
+#include "renderer/textures/Texture2D.h"
+
+namespace engine {
+
+static uint16_t nextSerial = 0;
+
+CCKvMap::CCKvMap() : _mapScale(CCKvMapSceneManager::getInstance()->getMapScale()), _serial(nextSerial++) {}
+
+CCKvMap::~CCKvMap() {
+    // Scripts may hold on to proxies and layers.
+    for (CCMoveObjProxy* proxy : allProxies()) proxy->setMap(nullptr);
+    _mapLayer->setMap(nullptr);
+    _backgroundLayer->setMap(nullptr);
+}
+
+CCKvMap* CCKvMap::create() {
+    auto* map = new CCKvMap;
+    map->autorelease();
+    return map->init() ? map : nullptr;
+}
+
+bool CCKvMap::init() {
+    _mapLayer = CCKvMapMap::create();
+    _backgroundLayer = CCKvMapMap::create();
+    _block = CCKvMapBlock::create();
+    _jumps = CCKvMapJump::create();
+    _shelter = CCKvMapBlock::create();
+    _mapLayer->setMap(this);
+    _backgroundLayer->setMap(this);
+    const std::pair<Node*, int> parts[] = {
+        {_mapLayer, -1000}, {_backgroundLayer, -1010}, {_block, -900}, {_jumps, -800}, {_shelter, -900},
+    };
+    for (const auto& [part, z] : parts) {
+        addOwnChild(part, z);
+        part->setScale(_mapScale);
+    }
+    scheduleUpdate();
+    return true;
+}
+
+bool CCKvMap::loadMapDescription(const std::string& file) {
+    enum Token { LAYER, BLOCK, JUMPS, UNUSED, SHELTER, BACKGROUND };
+    const CCKvMapSceneManager* manager = CCKvMapSceneManager::getInstance();
+    const std::string& folder = manager->getMapResPath();
+    const auto refuse = [&](const std::string& name) {
+        log("Error: the map \"%s\" can't be loaded: \"%s\" is missing or damaged", file.c_str(),
+            (folder + name).c_str());
+        return false;
+    };
+    const Data data = FileUtils::getInstance()->getDataFromFile(folder + file);
+    const std::vector<std::string> names = splitMapText(data.text());
+    // The first name starts at the first byte.
+    if (names.size() <= SHELTER || !data.text().starts_with(names[LAYER])) return refuse(file);
+
+    const int unit = manager->getMapUnit();
+    if (!_mapLayer->loadLayerFile(folder + names[LAYER])) return refuse(names[LAYER]);
+    setName(_mapLayer->getNamePrefix());
+    if (names.size() > BACKGROUND && !_backgroundLayer->loadLayerFile(folder + names[BACKGROUND])) {
+        return refuse(names[BACKGROUND]);
+    }
+    if (!_block->loadFromFile(folder + names[BLOCK], unit, unit)) return refuse(names[BLOCK]);
+    if (!_jumps->loadFromFile(folder + names[JUMPS], unit, unit)) return refuse(names[JUMPS]);
+    return _shelter->loadFromFile(folder + names[SHELTER], unit, unit) || refuse(names[SHELTER]);
+}
+
+void CCKvMap::setScene(CCKvMapScene* scene) {
+    if (std::exchange(_scene, scene) && !scene) leave();
+}
+
+void CCKvMap::leave() {
+    _loadState = LoadState::IDLE;
+    // Paused actions would keep the map and its proxies alive.
+    stopAllActions();
+    for (CCMoveObjProxy* proxy : allProxies()) Node::removeChild(proxy);
+    _mapLayer->unloadAllTiles();
+    _backgroundLayer->unloadAllTiles();
+    // Textures are held by name, and the next map may mean other pictures by the same names.
+    CCKvMapLayerManager* loader = CCKvMapLayerManager::getInstance();
+    if (loader->getMap() == this) loader->purge();
+}
+
+// --- Its parts ---
+
+CCKvMapMap* CCKvMap::getMapLayer() const {
+    return _mapLayer;
+}
+CCKvMapMap* CCKvMap::getBGLayer() const {
+    return _backgroundLayer;
+}
+CCKvMapBlock* CCKvMap::getMapBlock() const {
+    return _block;
+}
+CCKvMapBlock* CCKvMap::getMapShelter() const {
+    return _shelter;
+}
+CCKvMapJump* CCKvMap::getMapJump() const {
+    return _jumps;
+}
+Size CCKvMap::getMapSize() const {
+    return _mapLayer->getScaledSize();
+}
+Size CCKvMap::getBgMapSize() const {
+    return _backgroundLayer->getScaledSize();
+}
+
+std::string CCKvMap::getLayerNameByPos(Cell cell) const {
+    const int64_t unit = CCKvMapSceneManager::getInstance()->getMapUnit();
+    for (const MapLayerTile& tile : _mapLayer->getInfo().tiles) {
+        if (tile.horizontal.holds(cell.x * unit) && tile.vertical.holds(cell.y * unit)) return tile.name;
+    }
+    return {};
+}
+
+std::string CCKvMap::getLayerStatus(const std::string& tileName) const {
+    const MapLayerTile* tile = _mapLayer->findTile(tileName);
+    if (!tile) return "can not find layer";
+    const KvMapLayerTarget* target = tile->target;
+    return StringUtils::format("img=%s, target=%p, status=%d, parent=%d\n", tileName.c_str(),
+                               static_cast<const void*>(target), static_cast<int>(tile->status),
+                               target ? target->getParent() == _mapLayer : -1);
+}
+
+int CCKvMap::getTextureByLayerName(const std::string& tileName) const {
+    const Texture2D* texture = CCKvMapLayerManager::getInstance()->getTexture(tileName);
+    return texture ? static_cast<int>(texture->getName()) : 0;
+}
+
+// --- Children ---
+
+void CCKvMap::addOwnChild(Node* child, int localZOrder) {
+    Node::addChildHelper(child, localZOrder, -1, "", false);
+}
+
+void CCKvMap::scaleBy(Node& node, float ratio) {
+    node.setScaleX(node.getScaleX() * ratio);
+    node.setScaleY(node.getScaleY() * ratio);
+    node.setScaleZ(node.getScaleZ() * ratio);
+}
+
+void CCKvMap::addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) {
+    Node::addChildHelper(child, localZOrder, tag, name, setTag);
+    scaleBy(*child, CCKvMapSceneManager::getInstance()->getZoom());
+    if (_shelter->isBlocked(_shelter->cellAt(child->getPosition()))) {
+        tellScript(*child, "SetOpacity", "(i)", CCMoveObjProxy::shelterOpacity);
+    }
+}
+
+void CCKvMap::removeChild(Node* child, bool cleanup) {
+    dropProxyOf(child);
+    Node::removeChild(child, cleanup);
+}
+
+void CCKvMap::destroyChild(Node* child) {
+    dropProxyOf(child);
+    Node::destroyChild(child);
+}
+
+}  // namespace engine

@@ -1,0 +1,165 @@
+#pragma once
+
+#include <chrono>
+#include <map>
+#include <unordered_map>
+
+#include "map/Cell.h"
+#include "map/walking/WalkRequest.h"
+#include "scene/Node.h"
+
+namespace engine {
+
+class CCKvMapBlock;
+class CCKvMapJump;
+class CCKvMapMap;
+class CCKvMapScene;
+class CCMoveObjProxy;
+
+/// The world that scripts walk on: two layers of pictures, the grids of blocks and shelters, the jump points, and a
+/// proxy for each node that walks. Positions are in the map's own space. Moving the map scrolls it.
+class CCKvMap : public Node {
+public:
+    /// How far the tiles of the first view have come.
+    enum class LoadState { IDLE, SELECTED, LOADING, LOADED };
+    using Clock = std::chrono::steady_clock;
+
+    static CCKvMap* create();
+    bool init() override;
+    /// `file` lies in the map resource folder and names the map's other files there. A failure is logged.
+    bool loadMapDescription(const std::string& file);
+    /// Null: the map was left. Its tiles and its walks end, silently.
+    void setScene(CCKvMapScene* scene);
+
+    // --- Its parts, which it always has ---
+    CCKvMapMap* getMapLayer() const;
+    CCKvMapMap* getBGLayer() const;
+    CCKvMapBlock* getMapBlock() const;
+    CCKvMapBlock* getMapShelter() const;
+    CCKvMapJump* getMapJump() const;
+    Size getMapSize() const;
+    Size getBgMapSize() const;
+
+    // --- For scripts that look into the tiles ---
+    /// Empty where no tile lies.
+    std::string getLayerNameByPos(Cell cell) const;
+    std::string getLayerStatus(const std::string& tileName) const;
+    /// The GL name; 0 while the tile has no texture.
+    int getTextureByLayerName(const std::string& tileName) const;
+
+    // --- The view (CCKvMapView.cpp) ---
+    using Node::setPosition;
+    void setPosition(float x, float y) override;
+    /// Its scale times those of its ancestors.
+    float getWorldScale() const;
+    Vec2 mapToWorld(const Vec2& point) const { return point * getWorldScale() + _position; }
+    Vec2 worldToMap(const Vec2& point) const { return (point - _position) / getWorldScale(); }
+    Rect getViewRect() const;
+    /// The position at which the map has the point in the middle of the window, as far as its edges allow.
+    Vec2 centerViewOn(const Vec2& point) const;
+    /// Where the background stands in the window.
+    Vec2 getBGPosition() const { return _position * backgroundSpeed; }
+    bool fillsWindowAt(float mapScale) const;
+    /// Pictures and grids get the scale; all else is moved and scaled by the ratio.
+    void zoom(float mapScale, float ratio);
+
+    // --- The first load (CCKvMapLoading.cpp) ---
+    /// Places the map, and chooses the tiles whose arrival scripts hear of.
+    void initView(const Vec2& start);
+    /// The same for a hero who was put down somewhere else; the tiles of the old place go.
+    void resetViewAt(const Vec2& position);
+    void update(float dt) override;
+    LoadState getLoadState() const { return _loadState; }
+    /// Names a tile of this very map, so that a picture that comes after the map was left finds no taker.
+    uint32_t tileKeyOf(const std::string& tileName) const;
+    /// Empty for a key of another map.
+    std::string tileNameOfKey(uint32_t key) const;
+    /// The tile loader holds the tile's picture now.
+    void onTileReady(const std::string& tileName);
+
+    // --- Walkers (CCKvMapWalking.cpp). A null node is refused ---
+    CCMoveObjProxy* getMapHero() const { return _hero; }
+    /// Null removes the hero.
+    void setMapHero(Node* node);
+    bool addMoveObj(Node* node);
+    CCMoveObjProxy* getProxyOf(const Node* node) const;
+    /// The proxy isn't a child of the map any more.
+    void forgetProxy(CCMoveObjProxy& proxy);
+    /// A script has moved the node itself: its walk ends there, silently.
+    bool notifyPosChange(Node* node);
+    /// False when the node has no proxy; it is placed all the same.
+    bool setObjPosition(Node* node, const Vec2& position);
+    /// Puts the hero down somewhere else.
+    bool goTo(const Vec2& position);
+    bool walkTo(Node* node, const WalkRequest& request);
+    /// The cells where the walk starts, turns and ends; none when it doesn't start.
+    std::vector<Cell> walkToTrack(Node* node, WalkRequest request);
+    /// Those of the hero's last walkTo.
+    const std::vector<Cell>& getHeroRoute() const { return _heroRoute; }
+    void stopWalk(Node* node);
+    bool setMoveSpeed(Node* node, float speedFactor);
+    /// Appends the points to walk through. `window` limits the search; null allows the whole grid.
+    bool getRoutePath(const Vec2& start, const Vec2& target, std::vector<Vec2>& route, const Rect* window);
+    /// How many cells the last search has looked at.
+    int getSearchSteps() const { return _searchSteps; }
+
+    void removeChild(Node* child, bool cleanup = true) override;
+    void destroyChild(Node* child) override;
+
+    // --- For all maps ---
+    /// How fast the background moves with the map: 0 not at all, 1 as fast.
+    static inline float backgroundSpeed = 0.1f;
+    // Only kept for scripts: tiles take the scene manager's.
+    static inline float mapGlobalZOrder = 0;
+    static inline int mapCameraMask = 1;
+    /// The time of the load's time-out and of the walkers' throttle. Tests put their own here.
+    static inline Clock::time_point (*now)() = Clock::now;
+
+private:
+    /// By name; true once the tile has arrived.
+    using TileSet = std::map<std::string, bool>;
+
+    CCKvMap();
+    ~CCKvMap() override;
+
+    void addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) override;
+    /// A part or a proxy: not scaled or dimmed as the scripts' nodes are.
+    void addOwnChild(Node* child, int localZOrder);
+    static void scaleBy(Node& node, float ratio);
+    void leave();
+
+    /// As centerViewOn, but not in whole points.
+    Vec2 exactViewOn(const Vec2& point) const;
+    void updateLayers();
+    void selectFirstTiles(const Vec2& start);
+    void requestFirstTiles();
+    void finishLoading();
+
+    CCMoveObjProxy* makeProxy(Node* node);
+    void dropProxyOf(const Node* node);
+    std::vector<CCMoveObjProxy*> allProxies() const;
+
+    RefPtr<CCKvMapMap> _mapLayer;
+    RefPtr<CCKvMapMap> _backgroundLayer;
+    RefPtr<CCKvMapBlock> _block;
+    RefPtr<CCKvMapBlock> _shelter;
+    RefPtr<CCKvMapJump> _jumps;
+    const float _mapScale;          // When the map was made.
+    CCKvMapScene* _scene = nullptr;  // It clears this when it lets go.
+
+    const uint16_t _serial;
+    LoadState _loadState = LoadState::IDLE;
+    Clock::time_point _loadStart;
+    TileSet _firstTiles;
+    TileSet _firstBackgroundTiles;
+    size_t _loadedCount = 0;
+    int _framesSinceLayerUpdate = 0;
+
+    // Proxies are children, and have themselves forgotten when they are taken away.
+    CCMoveObjProxy* _hero = nullptr;
+    std::unordered_map<const Node*, CCMoveObjProxy*> _proxies;  // All but the hero's.
+    std::vector<Cell> _heroRoute;
+    int _searchSteps = 0;
+};
+
+}  // namespace engine

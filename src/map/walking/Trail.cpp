@@ -1,0 +1,56 @@
+#include "map/walking/Trail.h"
+
+#include <cstdlib>
+
+#include "map/CCKvMapSceneManager.h"
+#include "map/walking/crossedCells.h"
+
+namespace engine {
+
+static constexpr size_t mostPoints = 12;
+static constexpr int mostCellsApart = 5, mostSteps = 600;
+
+void Trail::reset(const Vec2& start) {
+    _start = start;
+    _points.clear();
+    _steps = 0;
+}
+
+void Trail::append(const Vec2& position) {
+    ++_steps;
+    const Cell cell = CCKvMapSceneManager::getInstance()->clientPos2ServerPos(position);
+    const bool staysInCell = !_points.empty() && cell == _lastCell;
+    if (staysInCell && _endsWithinCell) _points.pop_back();
+    _points.push_back(position);
+    _lastCell = cell;
+    _endsWithinCell = staysInCell;
+}
+
+bool Trail::isDue() const {
+    if (_points.empty()) return false;
+    if (_points.size() >= mostPoints || _steps >= mostSteps) return true;
+    const Cell apart = CCKvMapSceneManager::getInstance()->clientPos2ServerPos(_points.front() - _points.back());
+    return std::abs(apart.x) > mostCellsApart || std::abs(apart.y) > mostCellsApart;
+}
+
+Trail::Report Trail::report() const {
+    const CCKvMapSceneManager* manager = CCKvMapSceneManager::getInstance();
+    const float cellSize = static_cast<float>(manager->getMapUnit()) * manager->getMapScale();
+    std::vector<Cell> cells;
+    Vec2 from = _start;
+    for (const Vec2& point : _points) getCrossedCells(std::exchange(from, point), point, cells, cellSize);
+    cells.push_back(manager->clientPos2ServerPos(from));
+
+    // Next to a corner rounding may skip a cell: the steps lead to each all the same.
+    Report report{manager->clientPos2ServerPos(_start), {}};
+    for (const Cell cell : cells) {
+        while (report.reached != cell) {
+            const Cell step = (cell - report.reached).signs();
+            report.steps.push_back(stepCode(step));
+            report.reached = report.reached + step;
+        }
+    }
+    return report;
+}
+
+}  // namespace engine
