@@ -144,7 +144,7 @@ private:
     RefPtr<CCKvMapBlock> _block;
     RefPtr<CCKvMapBlock> _shelter;
     RefPtr<CCKvMapJump> _jumps;
-    const float _mapScale;          // When the map was made.
+    const float _mapScale;           // When the map was made.
     CCKvMapScene* _scene = nullptr;  // It clears this when it lets go.
 
     const uint16_t _serial;

@@ -38,7 +38,7 @@ CCKvMapSceneManager* CCKvMapSceneManager::makeInstance() {
 
 void CCKvMapSceneManager::destroyInstance() {
     if (!instance) return;
-    if (instance->getCurrentMap()) instance->leaveScene();
+    instance->leaveScene();
     instance->_scene = nullptr;
     instance->_importFailed = false;
     if (!instance->_module) return;
@@ -71,7 +71,7 @@ bool CCKvMapSceneManager::enter(Node* parent, const std::string& name, const Vec
     if (_scene && _scene->getName() == name) return true;
     if (!parent) return false;
 
-    if (getCurrentMap()) leaveScene();
+    leaveScene();
     _sceneScaleLocked = true;
     if (!_scene) _scene = CCKvMapScene::create();
     if (!_scene->loadMap(name, start)) return false;

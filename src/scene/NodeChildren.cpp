@@ -177,16 +177,27 @@ void Node::reorderChild(Node* child, int localZOrder) {
     _eventDispatcher->setDirtyForNode(child);
 }
 
+/// Moves each node that is out of order forward to its place. False when there was too much to move for that.
+static bool sortNearlySorted(Vector<Node*>& nodes, auto before) {
+    ssize_t movesLeft = 8 * nodes.size();
+    for (auto next = nodes.begin(); next != nodes.end() && movesLeft >= 0; ++next) {
+        Node* const node = *next;
+        auto place = next;
+        for (; place != nodes.begin() && before(node, place[-1]); --place) *place = place[-1];
+        *place = node;
+        movesLeft -= next - place;
+    }
+    return movesLeft >= 0;
+}
+
 void Node::sortAllChildren() {
     if (!_reorderChildDirty) return;
     const auto before = [](const Node* a, const Node* b) {
         return a->_localZOrder != b->_localZOrder ? a->_localZOrder < b->_localZOrder
                                                   : a->_orderOfArrival < b->_orderOfArrival;
     };
-    // Usually one child was added at the end: the order already stands.
-    if (!std::is_sorted(_children.begin(), _children.end(), before)) {
-        std::sort(_children.begin(), _children.end(), before);
-    }
+    // Usually one child was added, or some have passed their neighbours.
+    if (!sortNearlySorted(_children, before)) std::sort(_children.begin(), _children.end(), before);
     _reorderChildDirty = false;
     _eventDispatcher->setDirtyForNode(this);
 }

@@ -51,7 +51,7 @@ private:
     void request(const std::string& name, uint32_t key);
     void onTextureLoaded(Texture2D* texture, const std::string& path, uint32_t key);
 
-    CCKvMap* _map = nullptr;  // It clears this when it is left.
+    CCKvMap* _map = nullptr;                                       // It clears this when it is left.
     std::unordered_map<std::string, RefPtr<Texture2D>> _textures;  // By name.
     std::unordered_map<std::string, Load> _loads;                  // By path.
 };

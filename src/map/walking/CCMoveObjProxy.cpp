@@ -68,7 +68,7 @@ void CCMoveObjProxy::goTo(const Vec2& position) {
 void CCMoveObjProxy::setPosition(float x, float y) {
     const Vec2 position(x, y);
     if (!isWalking()) return setPos(position);
-    const RefPtr<CCMoveObjProxy> self = this;
+    // The action manager holds the proxy for the step. The map may go: that ends the walk.
     const auto interrupted = [this, walk = _walkNumber] { return _walkNumber != walk; };
 
     const bool arrived = !followRoute(position);
@@ -122,10 +122,10 @@ void CCMoveObjProxy::updateZOrder(int bonus) {
 }
 
 void CCMoveObjProxy::updateAreaState() {
-    const CCKvMapJump* jumps = _map->getMapJump();
-    const auto isOn = [this](const CCKvMapBlock* grid) { return grid->isBlocked(grid->cellAt(_position)); };
-    int area = jumps->getJump(jumps->cellAt(_position));
-    if (area < 0) area = isOn(_map->getMapBlock()) ? BLOCKED : isOn(_map->getMapShelter()) ? SHELTER : OPEN;
+    const CCKvMapBlock* blocks = _map->getMapBlock();
+    const Cell cell = blocks->cellAt(_position);  // A map's grids have the same cells.
+    int area = _map->getMapJump()->getJump(cell);
+    if (area < 0) area = blocks->isBlocked(cell) ? BLOCKED : _map->getMapShelter()->isBlocked(cell) ? SHELTER : OPEN;
     if (_area == area) return;
     _area = area;
     tellScript(*_node, "SetOpacity", "(i)", area == SHELTER ? shelterOpacity : 255);

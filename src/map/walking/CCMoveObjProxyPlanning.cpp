@@ -90,7 +90,8 @@ std::vector<Vec2> CCMoveObjProxy::findRoute(const WalkRequest& request, const Ve
                                             const CCMoveObjProxy* leader) {
     const CCKvMapSceneManager* manager = CCKvMapSceneManager::getInstance();
     const float scale = _map->getWorldScale();
-    const Vec2 origin = -(_map->getPosition() / scale + (_map->getParent() ? _map->getParent()->getPosition() : Vec2()));
+    const Vec2 origin =
+        -(_map->getPosition() / scale + (_map->getParent() ? _map->getParent()->getPosition() : Vec2()));
     const Vec2 size = Vec2(manager->getVisibleSize().width, manager->getVisibleSize().height) / scale;
     const Rect view(origin.x, origin.y, size.x, size.y);
     const Rect wideView(origin.x - size.x / 2, origin.y - size.y / 2, size.x * 2, size.y * 2);
