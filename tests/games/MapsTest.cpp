@@ -74,7 +74,6 @@ TEST(Maps, TheHeroWalksWhereThePlayerClicksAndTheViewFollows) {
 TEST(Maps, AMissingTileIsGivenUp) {
     GameRun game(enterMap);
     addMap(game);
-    game.setting("gl_err_check", "1");
     game.start();
     ASSERT_TRUE(game.waitFor("loaded 1.0"));
     game.click(300, 124);

@@ -1,5 +1,6 @@
 #include "map/tiles/CCKvMapLayerManager.h"
 
+#include "base/log.h"
 #include "map/CCKvMap.h"
 #include "map/CCKvMapSceneManager.h"
 #include "map/tiles/CCKvMapMap.h"
@@ -96,7 +97,9 @@ void CCKvMapLayerManager::onTextureLoaded(Texture2D* texture, const std::string&
     if (!texture) {
         // Memory may have run out.
         TextureCache::getInstance()->removeUnusedTextures();
-        ++load.failures;
+        // The texture cache says it only while it is being debugged.
+        if (++load.failures == 1 && !isGLErrorCheckEnabled())
+            log("Error: the tile \"%s\" can't be loaded", path.c_str());
         if (load.isFirstLoad) request(name, key);
         return;
     }
