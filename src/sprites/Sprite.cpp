@@ -13,6 +13,7 @@
 #include "sprites/AnimationCache.h"
 #include "sprites/SpriteBatchNode.h"
 #include "sprites/SpriteFrameCache.h"
+#include "sprites/made.h"
 
 namespace engine {
 
@@ -22,12 +23,6 @@ Sprite::Sprite() {
 Sprite::~Sprite() = default;
 
 // --- Creation ---
-
-template <typename Init>
-static Sprite* made(Sprite* sprite, Init init) {
-    sprite->autorelease();
-    return init(*sprite) ? sprite : nullptr;
-}
 
 Sprite* Sprite::create() {
     return made(new Sprite, [](Sprite& sprite) { return sprite.init(); });

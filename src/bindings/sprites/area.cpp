@@ -2,16 +2,20 @@
 
 namespace engine {
 
+extern ScriptType cAdvanceSprite;
+extern ScriptType cShaderSprite;
 extern ScriptType cSprite;
 extern ScriptType cSpriteBatchNode;
 extern ScriptType cSpriteFrame;
 extern ScriptType cSpriteFrameCache;
+extern ScriptType cTColorManager;
 extern ScriptType cTextureGrid;
 extern ScriptType cTextureGridCache;
 
 ScriptArea spritesArea() {
     static constexpr ScriptType* types[] = {
-        &cSprite, &cSpriteBatchNode, &cSpriteFrame, &cSpriteFrameCache, &cTextureGrid, &cTextureGridCache,
+        &cAdvanceSprite,    &cShaderSprite,  &cSprite,      &cSpriteBatchNode,  &cSpriteFrame,
+        &cSpriteFrameCache, &cTColorManager, &cTextureGrid, &cTextureGridCache,
     };
     return {.types = types};
 }

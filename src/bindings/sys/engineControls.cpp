@@ -23,6 +23,8 @@
 #include "renderer/textures/defaultTextures.h"
 #include "scene/Director.h"
 #include "script/interpreter.h"
+#include "sprites/SpriteFrameCache.h"
+#include "sprites/animated/AdvanceSpriteCache.h"
 
 // The game's own running: restarts, frames, fonts, the window; and what hand devices record, scan and share.
 
@@ -155,6 +157,23 @@ static void share(Opt<const char*>, Opt<const char*>, Opt<const char*>, const st
     answerNow(callback, "(sBs)", "", 0, "Only support IOS6 or above");
 }
 
+static extension::AdvanceSpriteCache& animationCache() {
+    return *extension::AdvanceSpriteCache::getInstance();
+}
+
+static void preloadAnimations(const std::string& name, PyObject* callable, int argument) {
+    animationCache().preloadAsync(name, [name, callback = ScriptCallback(callable), argument](const auto& config) {
+        if (!config) logError("AdvanceSpriteCache::addAdvanceSpriteConfigAsync Failed! :%s", name.c_str());
+        callback.call("(i)", argument);
+    });
+}
+
+static void addAnimationConfig(const std::string& name, bool readsSheet) {
+    const auto config = animationCache().addAdvanceSpriteConfig(name);
+    if (!config || !readsSheet || config->plistPath.empty()) return;
+    SpriteFrameCache::getInstance()->addPlistInfoToCache(config->plistPath);
+}
+
 static constexpr ScriptMethod functions[] = {
     function<restartGame>("RestartGame", "reCopyRes", "killProcess", "delayTime"),
     function<[](float seconds) { director().setExtraDeltaTime(seconds); }>("SetCustomAddDeltaTime"),
@@ -167,10 +186,11 @@ static constexpr ScriptMethod functions[] = {
     function<[] { director().getTextureCache()->printTextureList(); }>("PrintCachedTextures"),
     function<[](const char* extension) { SetDefaultTextureExt(extension); }>("SetDefaultTxtExt"),
     function<[] { return GetDefaultTextureExt(); }>("GetDefaultTxtExt"),
-    missing<"PreloadAdvanceSpriteAsync">,
-    missing<"AddAdvanceSpriteConfig">,
-    missing<"RemoveAdvanceSpriteConfig">,
-    missing<"ClearAllAdvanceSpriteConfigs">,
+    function<preloadAnimations>("PreloadAdvanceSpriteAsync"),
+    function<addAnimationConfig>("AddAdvanceSpriteConfig"),
+    function<[](const std::string& name) { animationCache().removeAdvanceSpriteConfig(name); }>(
+        "RemoveAdvanceSpriteConfig"),
+    function<[] { animationCache().removeAllConfigs(); }>("ClearAllAdvanceSpriteConfigs"),
 
     function<[](const char* name) { gameWindow().setViewName(GBKToUTF8(name)); }>("SetCaption"),
     function<[](const char* path) { return gameWindow().setIcon(GBKToUTF8(path)); }>("SetIcon"),

@@ -396,6 +396,7 @@ uniform vec2 u_contentSize;
 uniform int u_repeatType;
 uniform int u_isTexRotated;
 uniform int u_isGrey;
+uniform float u_Bloom;
 varying vec2 v_position;
 
 void main() {
@@ -417,7 +418,7 @@ void main() {
     }
     vec4 color = texel(CC_Texture0, place);
     if (u_isGrey == 1) color = grey(color);
-    gl_FragColor = color * v_fragmentColor;
+    gl_FragColor = bloom(color, u_Bloom) * v_fragmentColor;
 }
 )";
 

@@ -99,6 +99,7 @@ Texture2D* LoadTextureWithDefaultExtAsync(const std::string& name, PixelFormat f
         } else {
             return;
         }
+        texture->markFailed();
         cache->removeTexture(texture);
     };
     loadInBackground([path, alternative, options] { return decodeFirstOf(path, alternative, options); }, fill);
