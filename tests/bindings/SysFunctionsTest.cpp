@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 
+#include "bindings/sys/missing.h"
 #include "files/FileUtils.h"
 #include "support/ScriptTest.h"
 #include "support/tempFolder.h"
@@ -137,10 +138,12 @@ TEST_F(SysFunctionsTest, ShareARecordWithOtherPrograms) {
 }
 
 TEST_F(SysFunctionsTest, SayOnceWhatIsMissing) {
+    static PyMethodDef teleport = engine::missing<"Teleport", engine::FixedText("")>.define();
+    set("Teleport", PyCFunction_New(&teleport, nullptr));
     testing::internal::CaptureStdout();
-    EXPECT_EQ(eval("[GetHostByName('a'), GetHostByName(name='b')]"), "['', '']");
+    EXPECT_EQ(eval("[Teleport('a'), Teleport(name='b')]"), "['', '']");
     const std::string output = testing::internal::GetCapturedStdout();
-    const size_t first = output.find("C_sys.GetHostByName isn't there yet");
+    const size_t first = output.find("C_sys.Teleport isn't there yet");
     EXPECT_NE(first, std::string::npos);
     EXPECT_EQ(output.find("isn't there yet", first + 40), std::string::npos);
 }

@@ -11,6 +11,7 @@
 #include "base/log.h"
 #include "bindings/sys/missing.h"
 #include "bindings/sys/sysFunctions.h"
+#include "network/link/CNetClient.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/Device.h"
 #include "platform/GLView.h"
@@ -177,7 +178,7 @@ static void addAnimationConfig(const std::string& name, bool readsSheet) {
 static constexpr ScriptMethod functions[] = {
     function<restartGame>("RestartGame", "reCopyRes", "killProcess", "delayTime"),
     function<[](float seconds) { director().setExtraDeltaTime(seconds); }>("SetCustomAddDeltaTime"),
-    missing<"SetProcessSvrCmdNumPerFrame">,
+    function<CNetClient::setCommandsPerCall>("SetProcessSvrCmdNumPerFrame"),
     function<[](bool on) { Configuration::getInstance()->setDebugDrawEnabled(on); }>("EnableDebugDraw"),
     function<testCrash>("TestEngineCrash", "forAndroidJava"),
     function<[] { return 0; }>("GetIsDevelopVersion"),

@@ -1,5 +1,5 @@
-#include "bindings/sys/missing.h"
 #include "bindings/sys/sysFunctions.h"
+#include "network/hostLookUp.h"
 #include "platform/Host.h"
 #include "platform/machine.h"
 
@@ -20,8 +20,8 @@ static constexpr ScriptMethod functions[] = {
     function<[] { return machine::isOnline(); }>("GetNetworkType"),
     function<[] { return machine::hardwareAddress(); }>("GetMAC"),
     function<[] { return machine::localAddress(); }>("GetLocalIP"),
-    missing<"GetHostByName", FixedText("")>,
-    missing<"GetHostByNameAsync">,
+    function<GetIP>("GetHostByName"),
+    function<[](const char* host, PyObject* callback) { GetHostByNameThread(host, ScriptCallback::keeping(callback)); }>("GetHostByNameAsync"),
 
     function<[](const char* address) { host::openAddress(address); }>("OpenUrl"),
     function<openUrlInApp>("OpenUrlInApp", "width", "height", "useNavBar", "useToolBar", "backgroundFPS",

@@ -1,4 +1,4 @@
-#include "network/pingPackets.h"
+#include "network/ping/pingPackets.h"
 
 #include <cstring>
 

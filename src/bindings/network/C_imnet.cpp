@@ -1,0 +1,76 @@
+#include <cstdio>
+
+#include "bindings/network/linkBindings.h"
+#include "network/link/CNet.h"
+#include "script/ScriptModule.h"
+
+namespace engine {
+
+static void connectAsync(CNet& link, const char* host, int port, int timeOut, PyObject* callback) {
+    connectLinkAsync(link, host, port, timeOut, callback, "IM CNet Can't call ConnectAsync!!");
+}
+
+/// Always 32 bits without a sign, also when a sign was extended to them.
+template <bool ExtendsSign>
+static PyObject* unpackInteger(CNet& link, uint32_t width) {
+    if (!isIntegerWidth(width)) {
+        return PyErr_Format(PyExc_ValueError, "%s not support %d bypte decompress!",
+                            ExtendsSign ? "UnpackInt" : "UnpackUInt", static_cast<int>(width));
+    }
+    auto value = static_cast<uint32_t>(link.command().readBigEndian(width));
+    if (ExtendsSign && width == 1) value = static_cast<int8_t>(value);
+    if (ExtendsSign && width == 2) value = static_cast<int16_t>(value);
+    return toScript(value);
+}
+
+static std::string_view unpackString(CNet& link) {
+    return link.command().readCounted();
+}
+
+template <typename Integer>
+static void addInteger(CNet& link, Integer value, uint32_t width) {
+    link.packet().appendBigEndian(value, width);
+}
+
+static void addString(CNet& link, const std::string& text) {
+    link.packet().appendCounted(text, text.size());
+}
+
+static void addBinaryString(CNet& link, std::string_view bytes, uint32_t count) {
+    link.packet().appendCounted(bytes, count);
+}
+
+static constexpr ScriptMethod linkMethods[] = {
+    method<"CNet", "ConnectAsync", connectAsync>("ConnectAsync"),
+    method<"CNet", "Close", [](CNet& link) { link.Close(); }>("Close"),
+    method<"CNet", "SetCryptKey", [](CNet& link, const char* key) { link.SetCryptKey(key); }>("SetCryptKey"),
+    method<"CNet", "ProcessServerCmd", [](CNet& link) { link.ProcessServerCmd(); }>("ProcessServerCmd"),
+    method<"CNet", "UnpackInt", unpackInteger<true>>("UnpackInt"),
+    method<"CNet", "UnpackUInt", unpackInteger<false>>("UnpackUInt"),
+    method<"CNet", "UnpackString", unpackString>("UnpackString"),
+    method<"CNet", "UnpackBinaryString", unpackString>("UnpackBinaryString"),
+    method<"CNet", "PacketPrepare", [](CNet& link, uint32_t id) { link.packet().ResetLarge(id); }>("PacketPrepare"),
+    method<"CNet", "PacketAddI", addInteger<int64_t>>("PacketAddI"),
+    method<"CNet", "PacketAddUI", addInteger<uint64_t>>("PacketAddUI"),
+    method<"CNet", "PacketAddS", addString>("PacketAddS"),
+    method<"CNet", "PacketAddBinaryS", addBinaryString>("PacketAddBinaryS"),
+    method<"CNet", "PacketSend", [](CNet& link) { return link.SendFrame(); }>("PacketSend"),
+    method<"CNet", "OpenLog", [](CNet&, const char*) {}>("OpenLog"),
+};
+
+static ScriptType cNet{
+    .name = "CNet",
+    .methods = linkMethods,
+    .ancestor = nullptr,
+    .creator = {.initialise = guarded<initialiseLink<CNet>>},
+    .documentation = "游戏客户端向战盟服务器进行收包/发包的类",
+};
+
+void makeImNetModule() {
+    PyObject* module = makeScriptModule("C_imnet", {});
+    if (!module) return;
+    PyModule_AddStringConstant(module, "__doc__", "游戏客户端与战盟服务器进行交互的封装模块");
+    if (!cNet.addTo(module)) std::printf("%s类初始化失败\n", cNet.name);
+}
+
+}  // namespace engine

@@ -1,0 +1,238 @@
+#include <algorithm>
+
+#include "base/gbk.h"
+#include "bindings/network/linkBindings.h"
+#include "files/FileUtils.h"
+#include "network/link/CNetClient.h"
+#include "network/ping/Pinger.h"
+#include "script/ScriptModule.h"
+#include "script/scriptErrors.h"
+
+namespace engine {
+
+namespace {
+
+/// A command that a script took from its client, to read it later.
+class KeptCommand : public Ref {
+public:
+    CServerCommand& command() { return _command; }
+
+private:
+    CServerCommand _command;
+};
+
+// Most of this module reports wrong arguments and goes on, so that one bad field doesn't end a whole handler.
+
+template <PyCFunctionWithKeywords Call, bool AnswersZero>
+PyObject* callForgiving(PyObject* self, PyObject* arguments, PyObject* keywords) {
+    if (PyObject* result = Call(self, arguments, keywords)) return result;
+    ReportPyError();
+    if (AnswersZero) return toScript(0);
+    Py_RETURN_NONE;
+}
+
+template <typename Entry, bool AnswersZero = false>
+constexpr ScriptMethod describeForgiving(const char* name, auto... keywords) {
+    return {.signature = {name, {keywords...}},
+            .keyed = callForgiving<Entry::keyed, AnswersZero>,
+            .flags = METH_VARARGS | METH_KEYWORDS,
+            .home = &Entry::signature};
+}
+
+template <FixedText Name, auto Function, bool AnswersZero = false>
+constexpr ScriptMethod forgiving(auto... keywords) {
+    return describeForgiving<MethodEntry<"C_net", Name, Function>, AnswersZero>(Name.text, keywords...);
+}
+
+template <FixedText Name, auto Function>
+constexpr ScriptMethod strict() {
+    return method<"C_net", Name, Function>(Name.text);
+}
+
+size_t countOf(int count) {
+    return std::max(count, 0);
+}
+
+// The readers that both types have.
+
+template <typename Holder>
+int commandLength(Holder& holder) {
+    return static_cast<int>(holder.command().body().size());
+}
+template <typename Holder>
+std::string_view unpackString(Holder& holder, int count) {
+    return holder.command().readText(countOf(count));
+}
+template <typename Holder>
+std::string unpackUtf8String(Holder& holder, int count) {
+    return GBKToUTF8(std::string(unpackString(holder, count)));
+}
+template <typename Holder>
+PyObject* unpackBinaryString(Holder& holder, int count) {
+    return toScript(std::string_view(holder.command().readPadded(countOf(count))));
+}
+template <typename Holder>
+int32_t unpackInt(Holder& holder, int count) {
+    return static_cast<int32_t>(holder.command().readLittleEndian(countOf(count)));
+}
+template <typename Holder>
+int unpackSignedChar(Holder& holder) {
+    return static_cast<int8_t>(holder.command().readLittleEndian(1));
+}
+template <typename Holder>
+int unpackBit(Holder& holder, int offset, int count) {
+    return holder.command().ReadBits(offset, count);
+}
+
+// CNetClient.
+
+PyObject* process(CNetClient& client) {
+    const std::string_view bytes = client.Process();
+    if (bytes.empty()) Py_RETURN_NONE;
+    return toScript(bytes);
+}
+
+void connectAsync(CNetClient& client, const char* host, int port, int timeOut, PyObject* callback) {
+    connectLinkAsync(client, host, port, timeOut, callback, "Can't call ConnectAsync!!");
+}
+
+PyObject* unpackLong(CNetClient& client, int count) {
+    return PyLong_FromLongLong(static_cast<int64_t>(client.command().readLittleEndian(countOf(count))));
+}
+
+void addInt(CNetClient& client, int value, int count) {
+    client.packet().appendLittleEndian(value, countOf(count) & 0xFF);
+}
+
+void addBinaryString(CNetClient& client, std::string_view bytes, int count) {
+    client.packet().Append(bytes, countOf(count) & 0xFFFF);
+}
+
+PyObject* packetDataForUnpack(CNetClient& client) {
+    return toScript(std::string_view(client.packet().asFrameBody()));
+}
+
+size_t setPacketDataForUnpack(CNetClient& client, std::string_view data, Opt<int> id) {
+    if (!client.command().isAtEnd()) return 0;
+    client.command().assign(static_cast<uint8_t>(id), data);
+    return data.size();
+}
+
+bool createRecordFile(CNetClient& client, const std::string& name, int version) {
+    return client.CreateRecord(FileUtils::getInstance()->fullPathForFilename(name), version);
+}
+
+int replay(CNetClient& client, const std::string& name) {
+    return client.LoadReplay(FileUtils::getInstance()->fullPathForFilename(name));
+}
+
+constexpr ScriptMethod clientMethods[] = {
+    strict<"ProcessServerCmd", [](CNetClient& c) { c.ProcessServerCmd(); }>(),
+    strict<"Process", process>(),
+    forgiving<"Connect", [](CNetClient& c, const char* host, int port) { c.Connect(host, port); }>(),
+    strict<"ConnectAsync", connectAsync>(),
+    strict<"Disconnect", [](CNetClient& c) { c.socket().Disconnect(); }>(),
+    strict<"GetIsConnecting", [](CNetClient& c) { return c.socket().IsConnecting(); }>(),
+    strict<"IsConnected", [](CNetClient& c) { return c.socket().IsConnected(); }>(),
+    strict<"IsSent", [](CNetClient& c) { return c.socket().IsSendBufferEmpty(); }>(),
+    strict<"GetLastErrInfo", [](CNetClient& c) { return c.socket().TakeLastError(); }>(),
+    strict<"GetNotProcessDataBytes", [](CNetClient& c) { return c.socket().GetUnreadBytes(); }>(),
+    strict<"MaskCheckSocket", [](CNetClient& c) { c.socket().MaskCheck(); }>(),
+    strict<"Destroy", [](CNetClient& c) { c.Destroy(); }>(),
+
+    strict<"IsUnpackEnd", [](CNetClient& c) { return c.command().isAtEnd(); }>(),
+    strict<"GetCmdLen", commandLength<CNetClient>>(),
+    forgiving<"UnpackString", unpackString<CNetClient>>(),
+    forgiving<"UnpackUTF8String", unpackUtf8String<CNetClient>>(),
+    forgiving<"UnpackBinaryString", unpackBinaryString<CNetClient>>(),
+    forgiving<"UnpackInt", unpackInt<CNetClient>>(),
+    strict<"UnpackLong", unpackLong>(),
+    strict<"UnpackSignedChar", unpackSignedChar<CNetClient>>(),
+    forgiving<"UnpackBit", unpackBit<CNetClient>>(),
+
+    forgiving<"PacketPrepare", [](CNetClient& c, int id) { c.packet().ResetSmall(static_cast<uint8_t>(id)); }>(),
+    forgiving<"PacketAddI", addInt>(),
+    forgiving<"PacketAddS", [](CNetClient& c, const char* text, int n) { c.packet().Append(text, countOf(n)); }>(),
+    forgiving<"PacketAddBinaryS", addBinaryString>(),
+    strict<"PacketSend", [](CNetClient& c) { return c.SendPacket(); }>(),
+    forgiving<"NakedSend", [](CNetClient& c, std::string_view bytes) { return c.socket().Write(bytes); }, true>(),
+    strict<"GetPacketData", [](CNetClient& c) { return c.packet().payload(); }>(),
+    strict<"GetPacketDataForUnpack", packetDataForUnpack>(),
+    forgiving<"SetPacketDataForUnpack", setPacketDataForUnpack>("cmd"),
+
+    forgiving<"SetSeed", [](CNetClient& c, int seed) { c.SetSeed(seed); }>(),
+    strict<"SetSeed2", [](CNetClient& c, uint32_t value) { c.SetSeed(Keystream::unveilSeed(value)); }>(),
+    forgiving<"SetMaxLenBytes", [](CNetClient& c, int count) { c.setExtendedLengthBytes(count); }>(),
+    forgiving<"SetScriptVersion", [](CNetClient& c, int version) { c.setExtendedLengthBytes(version == 1 ? 3 : 2); }>(),
+    forgiving<"Pause", [](CNetClient& c, int paused) { c.Pause(paused != 0); }>(),
+    strict<"IgnoreAllPileUpCmd", [](CNetClient& c) { c.IgnoreAllPileUp(); }>(),
+
+    forgiving<"CreateRecordFile", createRecordFile>(),
+    strict<"WriteRecordFile", [](CNetClient& c) { c.WriteRecord(); }>(),
+    strict<"StopRecord", [](CNetClient& c) { c.StopRecord(); }>(),
+    forgiving<"Replay", replay>(),
+    strict<"StopReplay", [](CNetClient& c) { c.StopReplay(); }>(),
+};
+
+ScriptType cNetClient{
+    .name = "CNetClient",
+    .methods = clientMethods,
+    .ancestor = nullptr,
+    .creator = {.initialise = guarded<initialiseLink<CNetClient>>},
+};
+
+// CServerCommand.
+
+int initialiseKeptCommand(PyObject* self, PyObject* arguments, PyObject*) {
+    PyWrapper& wrapper = PyWrapper::enter(self);
+    const auto kept = RefPtr<KeptCommand>::adopt(new KeptCommand);
+    wrapper.unlink();
+    wrapper.link(kept);
+    PyObject* source = nullptr;
+    if (!PyArg_ParseTuple(arguments, "O", &source)) ReportPyError();
+    const PyWrapper* holder = source ? PyWrapper::from(source) : nullptr;
+    if (auto* client = dynamic_cast<CNetClient*>(holder ? holder->object : nullptr)) {
+        std::swap(kept->command(), client->command());
+    }
+    return 0;
+}
+
+constexpr ScriptMethod commandMethods[] = {
+    strict<"GetCmd", [](KeptCommand& kept) { return kept.command().id(); }>(),
+    strict<"GetCmdLen", commandLength<KeptCommand>>(),
+    forgiving<"UnpackString", unpackString<KeptCommand>>(),
+    forgiving<"UnpackUTF8String", unpackUtf8String<KeptCommand>>(),
+    forgiving<"UnpackBinaryString", unpackBinaryString<KeptCommand>>(),
+    forgiving<"UnpackInt", unpackInt<KeptCommand>>(),
+    strict<"UnpackSignedChar", unpackSignedChar<KeptCommand>>(),
+    forgiving<"UnpackBit", unpackBit<KeptCommand>>(),
+};
+
+ScriptType cServerCommand{
+    .name = "CServerCommand",
+    .methods = commandMethods,
+    .ancestor = nullptr,
+    .creator = {.initialise = guarded<initialiseKeptCommand>},
+};
+
+// The module.
+
+Pinger::Code ping(const std::string& hosts, int count, int interval, int timeOut, Opt<bool> includeIPv6) {
+    const PingTask::Plan plan{count > 0 ? count : 2, std::chrono::milliseconds(interval > 0 ? interval : 500),
+                              std::chrono::milliseconds(timeOut > 0 ? timeOut : 3000)};
+    return Pinger::getInstance().StartPing(hosts, plan, includeIPv6);
+}
+
+constexpr ScriptMethod functions[] = {
+    describeForgiving<FunctionEntry<ping>>("Ping", "includeIPv6"),
+    function<[] { return Pinger::getInstance().GetPingResult(); }>("GetPingResult"),
+};
+
+}  // namespace
+
+void makeNetModule() {
+    PyObject* module = makeScriptModule("C_net", functions);
+    if (module && cNetClient.addTo(module)) cServerCommand.addTo(module);
+}
+
+}  // namespace engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "network/Descriptor.h"
+#include "network/SocketAddress.h"
+
+namespace engine {
+
+/// A TCP connection that never waits for its peer, with keep-alive and without the send delay. It tries each address
+/// of a host in turn, and leaves logs and time-outs to its owner.
+class TcpConnection {
+public:
+    enum class Progress { CONNECTED, PENDING, FAILED };
+    enum class Step { RESOLVE, CREATE, NON_BLOCKING, KEEP_ALIVE, NO_DELAY, CONNECT, POLL, ASK_OUTCOME, HANDSHAKE };
+    /// Where the last address failed, with errno; for RESOLVE with the resolver's message.
+    struct Failure {
+        Step step = Step::RESOLVE;
+        int error = 0;
+        std::string message = {};
+    };
+    /// No bytes and not broken: try again later. Broken with error 0: the peer has closed.
+    struct Moved {
+        size_t bytes = 0;
+        bool broken = false;
+        int error = 0;
+    };
+
+    /// Waits for the resolver when the host is a name.
+    Progress open(const std::string& host, int port);
+    /// While it is pending.
+    Progress poll();
+    const Failure& failure() const { return _failure; }
+    void close();
+
+    Moved send(std::string_view bytes);
+    Moved receive(std::span<char> room);
+
+private:
+    Progress tryNextAddress();
+    Progress connect(const SocketAddress& address);
+    Progress fail(Step step, int error);
+
+    Descriptor _socket;
+    std::vector<SocketAddress> _untried;
+    Failure _failure;
+};
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+
+#include "base/RefProxy.h"
+#include "network/http/TransferOptions.h"
+
+namespace engine::network {
+
+class HttpClient;
+struct HttpResponse;
+
+/// What to ask a web server. It stays on the main thread, so its callback may hold anything.
+///
+///     const auto request = RefPtr<HttpRequest>::adopt(new HttpRequest);
+///     request->type = HttpRequest::Type::GET;
+///     request->url = url;
+///     request->callback = [self = RefPtr(this)](HttpClient*, HttpResponse* response) { self->take(*response); };
+///     HttpClient::getInstance()->send(request);
+struct HttpRequest : RefProxy, TransferOptions {
+    /// NONE sends nothing, and succeeds.
+    enum class Type { GET, POST, PUT, DELETE, NONE };
+
+    Type type = Type::NONE;
+    /// The body of a POST or PUT.
+    std::string data;
+    /// The sender's label.
+    std::string tag;
+    /// Seconds for the whole transfer; 0 is no limit.
+    int readTimeOut = 60;
+    std::function<void(HttpClient*, HttpResponse*)> callback;
+};
+
+}  // namespace engine::network
