@@ -21,7 +21,8 @@ public:
     bool isOver() const { return _state->over; }
     void tell(auto message) const {
         Scheduler::getMain()->performFunctionInMainThread([errand = *this, message = std::move(message)] {
-            if (!errand.isOver()) message(Receiver(errand._state->receiver));  // A copy: the message may end the errand.
+            if (!errand.isOver())
+                message(Receiver(errand._state->receiver));  // A copy: the message may end the errand.
         });
     }
     /// The last message.

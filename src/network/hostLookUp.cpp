@@ -33,7 +33,8 @@ std::string GetIP(const std::string& host) {
 
 void GetHostByNameThread(const std::string& host, ScriptCallback callback) {
     std::thread([host, errand = Errands<ScriptCallback>::ofScripts().start(std::move(callback))] {
-        errand.finish([found = LookUp(host)](const ScriptCallback& asker) { asker.call("(s)", found.report().c_str()); });
+        errand.finish(
+            [found = LookUp(host)](const ScriptCallback& asker) { asker.call("(s)", found.report().c_str()); });
     }).detach();
 }
 

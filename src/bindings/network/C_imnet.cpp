@@ -27,9 +27,15 @@ static std::string_view unpackString(CNet& link) {
     return link.command().readCounted();
 }
 
-template <typename Integer>
-static void addInteger(CNet& link, Integer value, uint32_t width) {
+static void addSigned(CNet& link, int64_t value, uint32_t width) {
     link.packet().appendBigEndian(value, width);
+}
+
+static PyObject* addUnsigned(CNet& link, PyObject* number, uint32_t width) {
+    unsigned long long value;
+    if (!parseArgument(number, "K", &value)) return nullptr;
+    link.packet().appendBigEndian(value, width);
+    Py_RETURN_NONE;
 }
 
 static void addString(CNet& link, const std::string& text) {
@@ -50,8 +56,8 @@ static constexpr ScriptMethod linkMethods[] = {
     method<"CNet", "UnpackString", unpackString>("UnpackString"),
     method<"CNet", "UnpackBinaryString", unpackString>("UnpackBinaryString"),
     method<"CNet", "PacketPrepare", [](CNet& link, uint32_t id) { link.packet().ResetLarge(id); }>("PacketPrepare"),
-    method<"CNet", "PacketAddI", addInteger<int64_t>>("PacketAddI"),
-    method<"CNet", "PacketAddUI", addInteger<uint64_t>>("PacketAddUI"),
+    method<"CNet", "PacketAddI", addSigned>("PacketAddI"),
+    method<"CNet", "PacketAddUI", addUnsigned>("PacketAddUI"),
     method<"CNet", "PacketAddS", addString>("PacketAddS"),
     method<"CNet", "PacketAddBinaryS", addBinaryString>("PacketAddBinaryS"),
     method<"CNet", "PacketSend", [](CNet& link) { return link.SendFrame(); }>("PacketSend"),
@@ -62,7 +68,7 @@ static ScriptType cNet{
     .name = "CNet",
     .methods = linkMethods,
     .ancestor = nullptr,
-    .creator = {.initialise = guarded<initialiseLink<CNet>>},
+    .creator = {.signature = {}, .initialise = guarded<initialiseLink<CNet>>},
     .documentation = "游戏客户端向战盟服务器进行收包/发包的类",
 };
 

@@ -178,7 +178,7 @@ ScriptType cNetClient{
     .name = "CNetClient",
     .methods = clientMethods,
     .ancestor = nullptr,
-    .creator = {.initialise = guarded<initialiseLink<CNetClient>>},
+    .creator = {.signature = {}, .initialise = guarded<initialiseLink<CNetClient>>},
 };
 
 // CServerCommand.
@@ -212,7 +212,7 @@ ScriptType cServerCommand{
     .name = "CServerCommand",
     .methods = commandMethods,
     .ancestor = nullptr,
-    .creator = {.initialise = guarded<initialiseKeptCommand>},
+    .creator = {.signature = {}, .initialise = guarded<initialiseKeptCommand>},
 };
 
 // The module.

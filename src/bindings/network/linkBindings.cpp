@@ -13,7 +13,8 @@ void attachLink(PyObject* self, const RefPtr<ServerLink>& link) {
     link->setCommandHandler(ScriptCallback::keeping(handler.get()));
 }
 
-void connectLinkAsync(ServerLink& link, const char* host, int port, int timeOut, PyObject* callback, const char* refusal) {
+void connectLinkAsync(ServerLink& link, const char* host, int port, int timeOut, PyObject* callback,
+                      const char* refusal) {
     if (!PyCallable_Check(callback)) return log("%s", refusal);
     link.ConnectAsync(host, port, timeOut, ScriptCallback(callback));
 }

@@ -23,6 +23,7 @@ int initialiseLink(PyObject* self, PyObject*, PyObject*) {
 }
 
 /// Logs the refusal for a callback that can't be called.
-void connectLinkAsync(ServerLink& link, const char* host, int port, int timeOut, PyObject* callback, const char* refusal);
+void connectLinkAsync(ServerLink& link, const char* host, int port, int timeOut, PyObject* callback,
+                      const char* refusal);
 
 }  // namespace engine

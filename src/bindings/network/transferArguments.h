@@ -1,6 +1,6 @@
 #pragma once
 
-#include "script/scriptArguments.h"
+#include "script/ScriptMethod.h"
 
 namespace engine {
 

@@ -6,16 +6,17 @@
 
 namespace engine {
 
-static void downloadByQueue(const RequiredTextList& urls, PyObject* fileDone, PyObject* queueEnded, PyObject* fileFailed,
-                            PyObject* progress, const std::string& folder, TextList names, const TextList& headers,
-                            const OptionalText& address, Opt<int64_t, -1> maxSpeed) {
+static void downloadByQueue(const RequiredTextList& urls, PyObject* fileDone, PyObject* queueEnded,
+                            PyObject* fileFailed, PyObject* progress, const std::string& folder, TextList names,
+                            const TextList& headers, const OptionalText& address, Opt<int64_t, -1> maxSpeed) {
     names.texts.resize(urls.texts.size());
     std::vector<network::FileOrder> files;
     for (size_t i = 0; i < urls.texts.size(); ++i) {
-        files.push_back({.options = {.url = urls.texts[i], .headers = headers.texts, .fallbackAddress = address.value_or("")},
-                         .folder = folder,
-                         .name = names.texts[i],
-                         .maxSpeed = maxSpeed});
+        files.push_back(
+            {.options = {.url = urls.texts[i], .headers = headers.texts, .fallbackAddress = address.value_or("")},
+             .folder = folder,
+             .name = names.texts[i],
+             .maxSpeed = maxSpeed});
     }
     StartDownloadQueue(std::move(files), {ScriptCallback::keeping(fileDone), ScriptCallback::keeping(queueEnded),
                                           ScriptCallback::keeping(fileFailed), ScriptCallback::keeping(progress)});

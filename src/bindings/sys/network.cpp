@@ -21,7 +21,9 @@ static constexpr ScriptMethod functions[] = {
     function<[] { return machine::hardwareAddress(); }>("GetMAC"),
     function<[] { return machine::localAddress(); }>("GetLocalIP"),
     function<GetIP>("GetHostByName"),
-    function<[](const char* host, PyObject* callback) { GetHostByNameThread(host, ScriptCallback::keeping(callback)); }>("GetHostByNameAsync"),
+    function<[](const char* host, PyObject* callback) {
+        GetHostByNameThread(host, ScriptCallback::keeping(callback));
+    }>("GetHostByNameAsync"),
 
     function<[](const char* address) { host::openAddress(address); }>("OpenUrl"),
     function<openUrlInApp>("OpenUrlInApp", "width", "height", "useNavBar", "useToolBar", "backgroundFPS",

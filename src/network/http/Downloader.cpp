@@ -33,22 +33,24 @@ void Downloader::performDownload(network::FileOrder order) {
             },
         .newMaxSpeed = [control = _control] { return control->newMaxSpeed.load(); },
     };
-    AsyncTaskPool::getInstance()->enqueue(AsyncTaskPool::TaskType::NETWORK, [order, errand, watcher, control = _control] {
-        control->newMaxSpeed = 0;
-        control->running = true;
-        const FileTransfer::Result result = FileTransfer::download(order, FileTransfer::Start::WHERE_IT_STOPPED, watcher);
-        control->running = false;
-        errand.finish([result](const Owner& owner) {
-            result.writeToLog();
-            if (result.succeeded) {
-                owner->_success.call("(s)", result.name.c_str());
-            } else {
-                const std::string name = result.name + FileTransfer::temporaryEnding;
-                owner->_failure.call("(ssl)", name.c_str(), result.error.c_str(), result.status);
-            }
-            log("Downloader::afterAsyncLoad!");
+    AsyncTaskPool::getInstance()->enqueue(
+        AsyncTaskPool::TaskType::NETWORK, [order, errand, watcher, control = _control] {
+            control->newMaxSpeed = 0;
+            control->running = true;
+            const FileTransfer::Result result =
+                FileTransfer::download(order, FileTransfer::Start::WHERE_IT_STOPPED, watcher);
+            control->running = false;
+            errand.finish([result](const Owner& owner) {
+                result.writeToLog();
+                if (result.succeeded) {
+                    owner->_success.call("(s)", result.name.c_str());
+                } else {
+                    const std::string name = result.name + FileTransfer::temporaryEnding;
+                    owner->_failure.call("(ssl)", name.c_str(), result.error.c_str(), result.status);
+                }
+                log("Downloader::afterAsyncLoad!");
+            });
         });
-    });
 }
 
 }  // namespace engine

@@ -61,7 +61,8 @@ void HttpRequestObject::onResponse(const HttpResponse& response) {
 
     if (_nativeCallback) return NativeCallback(_nativeCallback)(this, success, text);
     if (_returnsHeaders) {
-        _callback.call("(Bs#ssl)", success, text.data(), std::ssize(text), tag, response.headers.c_str(), response.code);
+        _callback.call("(Bs#ssl)", success, text.data(), std::ssize(text), tag, response.headers.c_str(),
+                       response.code);
     } else {
         _callback.call("(Bs#sl)", success, text.data(), std::ssize(text), tag, response.code);
     }

@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstdlib>
 #include <memory>
+#include <utility>
 
 #include "files/plainFiles.h"
 
@@ -25,7 +26,8 @@ void breakOffAllTransfers() {
 
 CURL* makeHandle() {
     if (processEnds) return nullptr;
-    static const bool ready = curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK && std::atexit(breakOffAllTransfers) == 0;
+    static const bool ready =
+        curl_global_init(CURL_GLOBAL_DEFAULT) == CURLE_OK && std::atexit(breakOffAllTransfers) == 0;
     return ready ? curl_easy_init() : nullptr;
 }
 

@@ -90,7 +90,8 @@ bool CNetClient::ReadFrame() {
 
 static void reportBrokenChain(std::string_view rawBody) {
     const std::string digits = BytesToHex(rawBody.substr(0, 65536));
-    const std::string text = StringUtils::format("decompress data failed!:lastEncodeCmdLen:%zu encodeData:", digits.size());
+    const std::string text =
+        StringUtils::format("decompress data failed!:lastEncodeCmdLen:%zu encodeData:", digits.size());
     logError("%s%s", text.c_str(), digits.c_str());
     // Without a window the message would end the program, which no peer may do.
     if (windowListener().isGameWindowOpen()) MessageBox(text, "error!");

@@ -67,7 +67,8 @@ void CSocket::ConnectAsync(const std::string& host, int port, int timeOutSeconds
 void CSocket::CheckConnect() {
     // The connection first: after a long frame it may have stood for a while.
     follow(_connection.poll());
-    if (_state != State::CONNECTING || !_connectDeadline || std::chrono::steady_clock::now() <= *_connectDeadline) return;
+    if (_state != State::CONNECTING || !_connectDeadline || std::chrono::steady_clock::now() <= *_connectDeadline)
+        return;
     _connection.close();
     log("connect timeout");
     settle(State::CONNECT_FAILED, "connect timeout");

@@ -12,7 +12,8 @@ static std::set<ServerLink*>& allLinks() {
     static auto* const links = [] {
         // Else a link that its scripts forgot to destroy would keep the player logged in.
         whenScriptsEnd([] {
-            for (const auto& link : std::vector<RefPtr<ServerLink>>(allLinks().begin(), allLinks().end())) link->Close();
+            for (const auto& link : std::vector<RefPtr<ServerLink>>(allLinks().begin(), allLinks().end()))
+                link->Close();
         });
         return new std::set<ServerLink*>;
     }();

@@ -134,7 +134,8 @@ void Pinger::send(PingTask& task) {
     if (!task.isDue(Clock::now())) return;
     const std::string packet = task.nextPacket(Clock::now());
     const SocketAddress& to = task.address();
-    for (int retries = 0; sendto(socketOf(to.family()).get(), packet.data(), packet.size(), 0, to.get(), to.size) < 0;) {
+    for (int retries = 0;
+         sendto(socketOf(to.family()).get(), packet.data(), packet.size(), 0, to.get(), to.size) < 0;) {
         if (errno != EAGAIN) {
             logError("ERROR:Ping sendto errorCode:%d", errno);
             return task.giveUp();

@@ -1,0 +1,7 @@
+#include "support/sampleFile.h"
+
+#include "support/files.h"
+
+std::string sampleFile(const std::string& name) {
+    return readFile(SAMPLE_FOLDER "/" + name);
+}
