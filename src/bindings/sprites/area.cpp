@@ -3,6 +3,8 @@
 namespace engine {
 
 extern ScriptType cAdvanceSprite;
+extern ScriptType cScale3Sprite;
+extern ScriptType cScale9Sprite;
 extern ScriptType cShaderSprite;
 extern ScriptType cSprite;
 extern ScriptType cSpriteBatchNode;
@@ -14,8 +16,8 @@ extern ScriptType cTextureGridCache;
 
 ScriptArea spritesArea() {
     static constexpr ScriptType* types[] = {
-        &cAdvanceSprite,    &cShaderSprite,  &cSprite,      &cSpriteBatchNode,  &cSpriteFrame,
-        &cSpriteFrameCache, &cTColorManager, &cTextureGrid, &cTextureGridCache,
+        &cAdvanceSprite, &cScale3Sprite,     &cScale9Sprite,  &cShaderSprite, &cSprite,           &cSpriteBatchNode,
+        &cSpriteFrame,   &cSpriteFrameCache, &cTColorManager, &cTextureGrid,  &cTextureGridCache,
     };
     return {.types = types};
 }

@@ -15,9 +15,12 @@
 
 namespace engine {
 
+// Meshes whose triangles share their vertices have more indices than as many vertices in quads.
+static constexpr int indexCapacity = 2 * maxBatchIndices;
+
 TriangleBatch::TriangleBatch()
     : _vertices(std::make_unique_for_overwrite<TexturedVertex[]>(maxBatchVertices)),
-      _indices(std::make_unique_for_overwrite<uint16_t[]>(maxBatchIndices)) {
+      _indices(std::make_unique_for_overwrite<uint16_t[]>(indexCapacity)) {
     _runs.reserve(512);
 }
 
@@ -52,7 +55,7 @@ void TriangleBatch::add(TrianglesCommand* command) {
     const int vertexCount = triangles.vertCount, indexCount = triangles.indexCount;
     if (vertexCount <= 0 || indexCount <= 0) return;
     if (vertexCount > maxBatchVertices || indexCount > maxBatchIndices) return addInParts(command);
-    if (_vertexCount + vertexCount > maxBatchVertices || _indexCount + indexCount > maxBatchIndices) flushFull();
+    if (_vertexCount + vertexCount > maxBatchVertices || _indexCount + indexCount > indexCapacity) flushFull();
     append(command, 0, vertexCount, indexCount);
 }
 

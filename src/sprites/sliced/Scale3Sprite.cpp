@@ -1,0 +1,50 @@
+#include "sprites/sliced/Scale3Sprite.h"
+
+#include "sprites/made.h"
+
+namespace engine::extension {
+
+const SlicedSprite::Kind& Scale3Sprite::kindOf(bool horizontal) {
+    static constexpr PieceName centre = {"C.png", 1, 1, "Scale3Sprite centreFrame failed!"};
+    static constexpr PieceName inARow[] = {{"L.png", 0, 1, "ERROR:Scale3Sprite leftFrame failed"},
+                                           {"R.png", 2, 1, "Scale3Sprite rightFrame create failed!"},
+                                           centre};
+    static constexpr PieceName inAColumn[] = {{"T.png", 1, 2, "Scale3Sprite topFrame create failed"},
+                                              {"B.png", 1, 0, "Scale3Sprite bottomFrame create failed!"},
+                                              centre};
+    static constexpr Kind lying = {inARow, true, false, "Error!", "s3s"};
+    static constexpr Kind standing = {inAColumn, false, true, "Error!", "s3s"};
+    return horizontal ? lying : standing;
+}
+
+Scale3Sprite* Scale3Sprite::create() {
+    return made(new Scale3Sprite, [](Node& sprite) { return sprite.init(); });
+}
+
+bool Scale3Sprite::initWithPlist(const std::string& plist, bool horizontal, bool antiAlias) {
+    _kind = &kindOf(horizontal);
+    return loadSheet(plist, antiAlias);
+}
+
+bool Scale3Sprite::initWithGroupName(const std::string& name, bool horizontal) {
+    _kind = &kindOf(horizontal);
+    return loadGroup(withSlashes(name.substr(0, name.rfind('.'))));
+}
+
+bool Scale3Sprite::initWithRepeatFile(const std::string& name, bool horizontal, bool useExistFrames) {
+    _kind = &kindOf(horizontal);
+    return loadTiledPieces(name, useExistFrames);
+}
+
+bool Scale3Sprite::initWithImageName(const std::string& name, bool horizontal, bool repeat, bool useExistFrames) {
+    _kind = &kindOf(horizontal);
+    return loadImage(name, repeat, useExistFrames);
+}
+
+Rect Scale3Sprite::centreOf(const Size& naturalSize) const {
+    const Rect& centre = getCapInsets();
+    return _kind->slicesX ? Rect(centre.origin.x, 0, centre.size.width, naturalSize.height)
+                          : Rect(0, centre.origin.y, naturalSize.width, centre.size.height);
+}
+
+}  // namespace engine::extension
