@@ -257,6 +257,8 @@ TEST_F(GameLinkTest, ReportsHowAnAsynchronousConnectionWent) {
         deaf.bind(('127.0.0.1', 0))
         check(attempt(*deaf.getsockname()), [('done', 0, 'getsocketopt error code111')])
         check(process() + process(), ['refused'] * 2)
+        client.OnConnectFail = client.Disconnect
+        check(attempt(*deaf.getsockname()), [('done', 0, 'getsocketopt error code111')])
 
         # Trying again from the callback is what games do.
         client.ConnectAsync('127.0.0.1', deaf.getsockname()[1], 0,

@@ -1,5 +1,6 @@
 #include "NetworkTest.h"
 
+#include <csignal>
 #include <filesystem>
 
 #include "base/Scheduler.h"
@@ -13,6 +14,7 @@ static PyObject* passFrame(PyObject*, PyObject*) {
 
 void NetworkTest::SetUp() {
     ScriptTest::SetUp();
+    std::signal(SIGPIPE, SIG_IGN);  // The servers here write to clients that have hung up.
     static PyMethodDef frame{"frame", passFrame, METH_NOARGS, nullptr};
     set("frame", PyCFunction_New(&frame, nullptr));
     folder = tempFolder() + testing::UnitTest::GetInstance()->current_test_info()->name() + "/";

@@ -107,7 +107,9 @@ void CSocket::DisableReports() {
 // --- Closing ---
 
 void CSocket::Disconnect() {
-    if (_state != State::CONNECTED && _state != State::CLOSING) return Close();
+    // Scripts disconnect in "OnConnectFail", before the callback has heard why: it still does.
+    if (_state == State::CONNECT_FAILED || _state == State::CLOSED) return dropConnection();
+    if (_state == State::CONNECTING || _state == State::ERROR) return Close();
     _state = State::CLOSING;
     endWatch();
 }
