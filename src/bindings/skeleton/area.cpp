@@ -2,8 +2,19 @@
 
 namespace engine {
 
+extern ScriptType cSpineAnimation;
+extern ScriptType cSpineAnimationManager;
+extern ScriptType cSpineBone;
+extern ScriptType cSpineTrackEntry;
+
 ScriptArea skeletonArea() {
-    return {};
+    static constexpr ScriptType* types[] = {
+        &cSpineAnimation,
+        &cSpineAnimationManager,
+        &cSpineBone,
+        &cSpineTrackEntry,
+    };
+    return {.types = types};
 }
 
 }  // namespace engine

@@ -231,7 +231,8 @@ private:
         repeat([&] { readBoneTimelines(animation); });
         repeat([&] { readKeys(animation, {Kind::IK, checkIndex(varint(), _data->ikConstraints.size(), "IK")}); });
         repeat([&] {
-            readKeys(animation, {Kind::TRANSFORM, checkIndex(varint(), _data->transformConstraints.size(), "transform")});
+            readKeys(animation,
+                     {Kind::TRANSFORM, checkIndex(varint(), _data->transformConstraints.size(), "transform")});
         });
         repeat([&] { readDeformTimelines(animation); });
         readDrawOrder(animation);
@@ -344,7 +345,8 @@ private:
 
 }  // namespace
 
-std::unique_ptr<SkeletonData> spSkeletonBinary_readSkeletonData3_2_01(SkeletonReader& reader, std::string_view content) {
+std::unique_ptr<SkeletonData> spSkeletonBinary_readSkeletonData3_2_01(SkeletonReader& reader,
+                                                                      std::string_view content) {
     return BinarySkeletonBuilder(reader, content).build();
 }
 

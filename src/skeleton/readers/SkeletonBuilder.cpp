@@ -75,7 +75,8 @@ Timeline::Move SkeletonBuilder::drawOrderMove(size_t slot, int64_t offset) const
 void SkeletonBuilder::addDrawOrderKey(Timeline& timeline, float time, std::vector<Timeline::Move> moves) {
     for (const auto field : {&Timeline::Move::place, &Timeline::Move::slot}) {
         std::ranges::sort(moves, {}, field);
-        if (std::ranges::adjacent_find(moves, {}, field) != moves.end()) fail("A draw order uses a slot or place twice");
+        if (std::ranges::adjacent_find(moves, {}, field) != moves.end())
+            fail("A draw order uses a slot or place twice");
     }
     timeline.keys.push_back({time});
     timeline.moves.push_back(std::move(moves));

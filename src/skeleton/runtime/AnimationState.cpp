@@ -98,7 +98,8 @@ static void advance(TrackEntry& entry, float seconds) {
 }
 
 static void pose(Skeleton& skeleton, const TrackEntry& entry, float weight) {
-    const auto time = static_cast<float>(goesRound(entry) ? std::fmod(entry.time, entry.animation->duration) : entry.time);
+    const auto time =
+        static_cast<float>(goesRound(entry) ? std::fmod(entry.time, entry.animation->duration) : entry.time);
     for (const Timeline& timeline : entry.animation->timelines) timeline.apply(skeleton, time, weight);
 }
 

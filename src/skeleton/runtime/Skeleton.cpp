@@ -183,7 +183,8 @@ void Skeleton::apply(const TransformConstraint& constraint, Bone& bone) {
     if (axes.isFlat() || parent.isFlat()) return;
     const BoneTransform world = constrained(bone.world, bones[constraint.target].world, constraint);
     // Kept as a local transform, so that a later constraint on an ancestor carries the result along.
-    bone.local = {axes.vectorIn(world.xAxis), axes.vectorIn(world.yAxis), parent.vectorIn(world.origin - parent.origin)};
+    bone.local = {axes.vectorIn(world.xAxis), axes.vectorIn(world.yAxis),
+                  parent.vectorIn(world.origin - parent.origin)};
     carryAlong(bone);
 }
 
