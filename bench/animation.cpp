@@ -70,7 +70,7 @@ void drawFrames(
         // Long enough for a skeleton's step in every frame.
         benchDirector().getScheduler()->update(1.0f / 30);
         renderer->clear();
-        renderer->clearDrawStats();
+        renderer->drawnBatches = 0;
         scene.render(renderer);
         glFinish();
     };
@@ -79,7 +79,7 @@ void drawFrames(
     const size_t before = allocations;
     for ([[maybe_unused]] auto _ : state) frame();
     state.counters["allocations"] = {static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations};
-    state.counters["draws"] = static_cast<double>(renderer->getDrawnBatches());
+    state.counters["draws"] = static_cast<double>(renderer->drawnBatches);
     scene.onExitAndCleanup();
     PoolManager::getInstance()->getCurrentPool()->clear();
     DeleteQueue::getInstance().flush();

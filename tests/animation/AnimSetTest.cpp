@@ -120,7 +120,8 @@ TEST_F(AnimSets, AnotherLoadStartsAfresh) {
     const std::string cut = setFile({{.actions = jump}, {.name = "cut", .actions = walk}});
     ASSERT_TRUE(set->initWithFile(write(cut.substr(0, cut.size() - 8)), 0));
     EXPECT_THAT(set->getAllStates(), ElementsAre("jump"));
-    EXPECT_THAT(set->getChildren(), ElementsAre(&nodeOf(set)));
+    EXPECT_EQ(set->getChildrenCount(), 1);
+    EXPECT_EQ(nodeOf(set).getParent(), set);
     set->addAnim("jump", false);
     EXPECT_EQ(set->getStateName(), "jump");
 }
@@ -238,7 +239,8 @@ TEST_F(AnimSets, EachKindGetsItsNodeAndACloneTheSame) {
         EXPECT_FALSE(nodeOf<ParticleSystem>(set, "no sparks").getTexture());
         EXPECT_EQ(nodeOf<StretchySprite<ShaderSprite>>(set, "bar").getInnerSprite()->getScaleY(), 20 / 64.0f);
         const Node* hand = nodeOf<spine::SpineAnimation>(set, "arm").getBoneByName("hand", false);
-        EXPECT_THAT(hand->getChildren(), ElementsAre(testing::Property(&Node::getPositionX, 2)));
+        ASSERT_EQ(hand->getChildrenCount(), 1);
+        EXPECT_EQ(hand->getChildren().at(0)->getPositionX(), 2);
     }
     animationLimits = {.noParticle = true, .noBlend = true};
     const CAnimSet* frugal = source->clone();

@@ -1,4 +1,5 @@
 #include <bit>
+#include <cstring>
 
 #include "Figure.h"
 #include "skeleton/runtime/AnimationState.h"
