@@ -140,7 +140,7 @@ TEST_F(AnimSets, TheLastFilesReadAreKept) {
 TEST_F(AnimSets, QueuedStatesFollowWhenAllPartsThatPlayHaveEnded) {
     CAnimSet* set =
         load({{.actions = walk + ";" + jump, .children = {{.actions = "State walk;Sequence;.DelayTime 2;.ActionEnd"}}},
-              {.name = "sword", .actions = walk},
+              {.name = "sword", .actions = "State walk;ActionEnd"},
               {.name = "halo", .actions = "RepeatForever;.RotateBy 1 90"}});
     for (const char* state : {"walk", "jump", "jump"}) set->addAnim(state, false);
     set->addAnim("walk", true);
@@ -268,6 +268,7 @@ TEST_F(AnimSets, OneThatContainsItselfHasAnEmptySetThere) {
 TEST_F(AnimSets, SheetsLoadedInTheBackgroundShowWhatWasAskedForLastAlsoAfterARestart) {
     load({{}}, LOAD_ASYNC);
     director->reset();
+    FileUtils::getInstance()->addSearchPath(folder);
     CAnimSet* set = load({{}, {.name = "changed", .actions = "Picture blue.png"}}, LOAD_ASYNC);
     set->playAnim(false, false);
     pass(0);
