@@ -7,7 +7,6 @@
 #include "math/AABB.h"
 #include "math/Mat4.h"
 #include "math/Size.h"
-#include "renderer/GlobalEffectManager.h"
 #include "renderer/PostProcessHooks.h"
 #include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
@@ -144,8 +143,6 @@ void Renderer::drawMesh(MeshCommand& mesh) {
                        mesh.getMaterialID() == _meshBatch->getMaterialID();
     if (!joins) endMeshBatch(false);
 
-    GlobalEffectManager* effects = mesh.markGlobalStencil ? GlobalEffectManager::getInstance() : nullptr;
-    if (effects) effects->beginStencilMark();
     if (mesh.skipBatching) {
         mesh.execute();
     } else {
@@ -155,7 +152,6 @@ void Renderer::drawMesh(MeshCommand& mesh) {
         }
         mesh.batchDraw();
     }
-    if (effects) effects->endStencilMark();
 }
 
 void Renderer::endMeshBatch(bool restore) {

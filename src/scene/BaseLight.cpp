@@ -23,6 +23,11 @@ void BaseLight::setEnabled(bool enabled) {
     _scene->updateLightMask();
 }
 
+void BaseLight::setIntensity(float intensity) {
+    _intensity = intensity;
+    markChanged();
+}
+
 void BaseLight::onEnter() {
     Node::onEnter();
     _scene = getScene();

@@ -13,6 +13,12 @@ public:
     void setLightFlag(uint32_t flag);
     bool isEnabled() const { return _enabled; }
     void setEnabled(bool enabled);
+    /// It shines with its colour times this.
+    float getIntensity() const { return _intensity; }
+    void setIntensity(float intensity);
+    bool isShadowEnabled() const { return _shadowEnabled; }
+    /// Only a directional light has shadows; the others just remember the wish.
+    virtual void enableShadow(bool enabled) { _shadowEnabled = enabled; }
 
     /// Has a setter changed the light since its scene last drew?
     bool isChanged() const { return _changed; }
@@ -27,7 +33,9 @@ protected:
 
 private:
     uint32_t _lightFlag = 1;
+    float _intensity = 1;
     bool _enabled = true;
+    bool _shadowEnabled = false;
     bool _changed = true;
     Scene* _scene = nullptr;  // While the light stands in it.
 };

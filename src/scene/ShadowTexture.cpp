@@ -7,7 +7,7 @@ void ShadowTexture::startFrame(Camera* mainCamera, bool settingsDirty) {
     settingsChanged = settingsDirty;
     if (!mainCamera) return;
     mainCamera->getViewMatrix();
-    if (mainCamera->isViewChanged() || mainCamera->isViewProjectionDirty()) needsFit = true;
+    if (mainCamera->isViewChanged() || mainCamera->isViewProjectionDirty() || isOutdated()) needsFit = true;
     if (needsFit) updatedThisFrame = update(*mainCamera);
 }
 

@@ -24,6 +24,9 @@ protected:
     /// Fits the light's camera to the main camera's view and settles `needsFit` and `valid`. True when it has moved.
     virtual bool update(Camera& mainCamera) = 0;
 
+    /// Has the light, or a setting that the fit goes by, changed since the last update?
+    virtual bool isOutdated() const { return false; }
+
     bool needsFit = true;
 };
 

@@ -138,11 +138,11 @@ TEST_P(MeshTest, CopiesInOneMeshHaveTheirOwnMatrices) {
         "attribute vec4 a_position; attribute mat4 a_instanceMatrix;"
         "void main() { gl_Position = CC_PMatrix * a_instanceMatrix * a_position; }",
         "void main() { gl_FragColor = vec4(1.0, 0.0, 0.0, 1.0); }");
-    const std::vector<Mat4> matrices(4, movedBy(8));
-    VertexBuffer* matrixBuffer = VertexBuffer::create(sizeof(Mat4), 4, GL_STATIC_DRAW);
-    matrixBuffer->updateVertices(matrices.data(), 4, 0);
-    add(*mesh, makeState(program), 0, red).setInstanceData(matrixBuffer->getVBO(), true, false);
-    expectQuarters(none, none, red, none);
+    const MeshInstance copies[] = {{movedBy(8), {}}, {movedBy(0), {}}};
+    VertexBuffer* buffer = VertexBuffer::create(sizeof(MeshInstance), 2, GL_STATIC_DRAW);
+    buffer->updateVertices(copies, 2, 0);
+    add(*mesh, makeState(program), 0, red).setInstanceData(buffer->getVBO(), 2);
+    expectQuarters(red, none, red, none);
 }
 
 TEST_P(MeshTest, APassForEachLayer) {

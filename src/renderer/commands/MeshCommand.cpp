@@ -22,7 +22,6 @@ void MeshCommand::init(float order, Material* material, unsigned vertexBuffer, u
     setGeometry(order, vertexBuffer, indexBuffer, primitive, indexFormat, indexCount, modelView, flags);
     _material = material;
     _programState = nullptr;
-    _perVertexMatrix = false;
 }
 
 void MeshCommand::init(float order, unsigned texture, GLProgramState* state, RenderState::StateBlock* stateBlock,
@@ -62,21 +61,6 @@ void MeshCommand::genMaterialID(unsigned texture, const GLProgramState* state, u
     _materialID = XXH32(parts, sizeof parts, 0);
 }
 
-void MeshCommand::setInstanceData(unsigned matrixBuffer, bool perVertexMatrix, bool useBoneOffset) {
-    if (matrixBuffer != _instanceMatrixBuffer || perVertexMatrix != _perVertexMatrix ||
-        useBoneOffset != _useBoneOffset) {
-        releaseVAO();
-    }
-    _instanceMatrixBuffer = matrixBuffer;
-    _perVertexMatrix = perVertexMatrix;
-    _useBoneOffset = useBoneOffset;
-}
-
-void MeshCommand::setBoneOffsetBuffer(unsigned buffer) {
-    if (buffer != _boneOffsetBuffer) releaseVAO();
-    _boneOffsetBuffer = buffer;
-}
-
 // --- Drawing ---
 
 void MeshCommand::execute() {
@@ -91,6 +75,7 @@ Pass* MeshCommand::singlePass() const {
 }
 
 void MeshCommand::preBatchDraw() {
+    onBeginBatch();
     if (!_material) return bindBuffers();
     if (const Pass* pass = singlePass()) pass->bindVertexAttributes();
 }
@@ -110,6 +95,7 @@ void MeshCommand::batchDraw() {
 }
 
 void MeshCommand::postBatchDraw(bool restore) {
+    onEndBatch();
     if (_material) {
         if (const Pass* pass = singlePass()) pass->unbind(restore);
         return;
@@ -141,10 +127,40 @@ void MeshCommand::drawWithProgramState() {
 }
 
 void MeshCommand::drawElements() {
-    // Skinned copies show nothing until there is instanced drawing.
-    const bool skinnedCopies = !_material && _perVertexMatrix && _useBoneOffset;
-    if (!skinnedCopies) glDrawElements(_primitive, static_cast<int>(_indexCount), _indexFormat, nullptr);
+    if (_instanceBuffer) return drawInstances();
+    glDrawElements(_primitive, static_cast<int>(_indexCount), _indexFormat, nullptr);
     Renderer::getCurrent()->countDraw(_indexCount);
+}
+
+void MeshCommand::drawInstances() const {
+    struct Stream {
+        unsigned slot;
+        int size;
+        size_t offset;
+    };
+    constexpr unsigned matrix = GLProgram::SLOT_INSTANCE_MATRIX;
+    static constexpr Stream streams[] = {
+        {matrix, 4, 0},
+        {matrix + 1, 4, sizeof(Vec4)},
+        {matrix + 2, 4, 2 * sizeof(Vec4)},
+        {matrix + 3, 4, 3 * sizeof(Vec4)},
+        {GLProgram::SLOT_TEX_COORD3, 4, offsetof(MeshInstance, color)},
+        {GLProgram::SLOT_BONE_OFFSET, 1, offsetof(MeshInstance, boneOffset)},
+    };
+    // The state cache never has these arrays on, and they are off again before it is asked next.
+    glBindBuffer(GL_ARRAY_BUFFER, _instanceBuffer);
+    for (const Stream& stream : streams) {
+        glEnableVertexAttribArray(stream.slot);
+        glVertexAttribPointer(stream.slot, stream.size, GL_FLOAT, GL_FALSE, sizeof(MeshInstance),
+                              reinterpret_cast<const void*>(stream.offset));
+        glVertexAttribDivisor(stream.slot, 1);
+    }
+    glDrawElementsInstanced(_primitive, static_cast<int>(_indexCount), _indexFormat, nullptr, _instanceCount);
+    for (const Stream& stream : streams) {
+        glVertexAttribDivisor(stream.slot, 0);
+        glDisableVertexAttribArray(stream.slot);
+    }
+    Renderer::getCurrent()->countDraw(_indexCount * _instanceCount);
 }
 
 // --- Buffers, without a material ---
@@ -154,23 +170,7 @@ uint32_t MeshCommand::pointAttributes() const {
     glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
     _programState->applyAttributes(false);
-    uint32_t mask = _programState->getVertexAttribsFlags();
-    if (!_perVertexMatrix) return mask;
-
-    const int matrix = _programState->getAttribLocation(GLProgram::slotNames[GLProgram::SLOT_INSTANCE_MATRIX]);
-    if (matrix < 0) return mask;
-    glBindBuffer(GL_ARRAY_BUFFER, _instanceMatrixBuffer);
-    for (int column = 0; column < 4; ++column) {
-        const void* offset = reinterpret_cast<const void*>(column * sizeof(Vec4));
-        glVertexAttribPointer(matrix + column, 4, GL_FLOAT, GL_FALSE, sizeof(Mat4), offset);
-        mask |= 1u << (matrix + column);
-    }
-
-    const int boneOffset = _programState->getAttribLocation(GLProgram::slotNames[GLProgram::SLOT_BONE_OFFSET]);
-    if (!_useBoneOffset || boneOffset < 0) return mask;
-    glBindBuffer(GL_ARRAY_BUFFER, _boneOffsetBuffer);
-    glVertexAttribPointer(boneOffset, 1, GL_FLOAT, GL_FALSE, sizeof(float), nullptr);
-    return mask | 1u << boneOffset;
+    return _programState->getVertexAttribsFlags();
 }
 
 void MeshCommand::bindBuffers() {

@@ -14,6 +14,13 @@ class Material;
 class Pass;
 struct BlendFunc;
 
+/// One of the copies of an instanced draw, as the attributes "a_instanceMatrix", "a_texCoord3" and "a_BoneOffset".
+struct MeshInstance {
+    Mat4 matrix;
+    Vec4 color;
+    float boneOffset = 0;
+};
+
 /// Draws a mesh: with a material, or with a program state, a texture and a state block. Neighbours with the same
 /// material id share buffers and program, which are bound once for all of them.
 class MeshCommand : public RenderCommand {
@@ -42,9 +49,11 @@ public:
     // The bones of a skinned mesh, sent as "u_matrixPalette". The vectors aren't copied.
     void setMatrixPalette(const Vec4* palette) { _matrixPalette = palette; }
     void setMatrixPaletteSize(int size) { _matrixPaletteSize = size; }
-    /// For many copies of a mesh in one: each vertex has a matrix, and its place in the palette if they are skinned.
-    void setInstanceData(unsigned matrixBuffer, bool perVertexMatrix, bool useBoneOffset);
-    void setBoneOffsetBuffer(unsigned buffer);
+    /// Draws many copies at once, from a buffer of MeshInstance. With the buffer 0 it draws the mesh once again.
+    void setInstanceData(unsigned buffer, int count) {
+        _instanceBuffer = buffer;
+        _instanceCount = count;
+    }
 
     /// Draws it alone.
     void execute() override;
@@ -54,8 +63,10 @@ public:
     /// `restore` brings GL back to the default state.
     void postBatchDraw(bool restore);
 
-    /// Marks its place on the screen for the effects over the whole scene.
-    bool markGlobalStencil = false;
+protected:
+    // Around the batch that it begins, for GL state that no material knows.
+    virtual void onBeginBatch() {}
+    virtual void onEndBatch() {}
 
 private:
     void setGeometry(float order, unsigned vertexBuffer, unsigned indexBuffer, unsigned primitive, unsigned indexFormat,
@@ -65,6 +76,7 @@ private:
     void drawPass(Pass& pass, bool withVertexAttributes);
     void drawWithProgramState();
     void drawElements();
+    void drawInstances() const;
     void bindBuffers();
     uint32_t pointAttributes() const;
     void releaseVAO();
@@ -82,10 +94,8 @@ private:
     ssize_t _indexCount = 0;
     Mat4 _modelView;
 
-    unsigned _instanceMatrixBuffer = 0;
-    unsigned _boneOffsetBuffer = 0;
-    bool _perVertexMatrix = false;
-    bool _useBoneOffset = false;
+    unsigned _instanceBuffer = 0;
+    int _instanceCount = 0;
 
     Material* _material = nullptr;
     // Without a material:

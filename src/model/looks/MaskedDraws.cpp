@@ -1,0 +1,52 @@
+#include "model/looks/MaskedDraws.h"
+
+#include <map>
+
+#include "math/Mat4.h"
+#include "model/lights/GlobalEffectManager.h"
+#include "renderer/Renderer.h"
+#include "renderer/gl.h"
+#include "scene/Camera.h"
+
+namespace engine {
+
+/// By the camera, and by whether it captures. A command leaves when it ends.
+static std::map<std::pair<const Camera*, bool>, MaskedDraws*>& planarShadows() {
+    static auto* const commands = new std::map<std::pair<const Camera*, bool>, MaskedDraws*>;
+    return *commands;
+}
+
+MaskedDraws& MaskedDraws::queue(Renderer& renderer, float order, uint32_t flags, uint32_t depth, bool outsideOfShapes) {
+    auto* command = new MaskedDraws;
+    renderer.addTransientCommand(std::unique_ptr<RenderCommand>(command), nullptr);
+    command->init(order, Mat4::IDENTITY, flags | FLAG_3D);
+    command->depth = depth;
+    command->_stencil.setInverted(outsideOfShapes);
+    renderer.addCommand(command);
+    return *command;
+}
+
+MaskedDraws& MaskedDraws::ofPlanarShadows(Renderer& renderer) {
+    // Nearer than anything can be: a transparent ground is drawn before.
+    constexpr uint32_t nearest = 0x3000000;
+    MaskedDraws*& command = planarShadows()[{Camera::getVisitingCamera(), renderer.isTransientMode()}];
+    if (!command) command = &queue(renderer, 0, 0, nearest, !GlobalEffectManager::getInstance()->hasShadowReceivers());
+    return *command;
+}
+
+MaskedDraws::~MaskedDraws() {
+    std::erase_if(planarShadows(), [this](const auto& entry) { return entry.second == this; });
+}
+
+void MaskedDraws::execute() {
+    if (draws.empty()) return;
+    _stencil.onBeforeVisit();
+    for (RenderCommand* shape : shapes) shape->execute();
+    _stencil.onAfterDrawStencil();
+    // A pixel that is drawn leaves the mask.
+    glStencilOp(GL_KEEP, GL_KEEP, GL_ZERO);
+    for (RenderCommand* draw : draws) draw->execute();
+    _stencil.onAfterVisit();
+}
+
+}  // namespace engine
