@@ -1,25 +1,15 @@
+#include "bindings/drawing/forgivingMethod.h"
 #include "drawing/DrawNode.h"
 #include "script/ScriptType.h"
-#include "script/scriptErrors.h"
 
 namespace engine {
 
 extern ScriptType cNode;
 
-/// A shape with wrong arguments is left out: its error is reported, and the script goes on.
-template <FixedText Operation, auto Function>
-static PyObject* drawOrReport(PyObject* self, PyObject* arguments) {
-    PyObject* result = MethodEntry<"DrawNode", Operation, Function>::positional(self, arguments);
-    if (result) return result;
-    ReportPyError();
-    Py_RETURN_NONE;
-}
-
+/// A shape with wrong arguments is left out.
 template <FixedText Operation, auto Function>
 static constexpr ScriptMethod shape(const char* name) {
-    ScriptMethod result = method<"DrawNode", Operation, Function>(name);
-    result.positional = drawOrReport<Operation, Function>;
-    return result;
+    return forgivingMethod<"DrawNode", Operation, Function>(name);
 }
 
 /// The points are a list of pairs.

@@ -1,0 +1,51 @@
+#include "bindings/drawing/forgivingMethod.h"
+#include "model/props/DrawNode3D.h"
+#include "script/ScriptType.h"
+
+namespace engine {
+
+extern ScriptType cNode;
+
+static void drawLine(DrawNode3D& node, Vec3 from, Vec3 to, Color4B color) {
+    node.drawLine(from, to, Color4F(color));
+}
+
+static void drawCube(DrawNode3D& node, Vec3 a, Vec3 b, Vec3 c, Vec3 d, Vec3 e, Vec3 f, Vec3 g, Vec3 h, Color4B color) {
+    node.drawCube({a, b, c, d, e, f, g, h}, Color4F(color));
+}
+
+static void drawTriangle(DrawNode3D& node, Vec3 a, Vec3 b, Vec3 c, Color4B color) {
+    node.drawTriangle(a, b, c, Color4F(color));
+}
+
+static void setBlendFunc(DrawNode3D& node, unsigned source, unsigned destination) {
+    node.setBlendFunc({source, destination});
+}
+
+static auto getBlendFunc(DrawNode3D& node) {
+    return std::tuple(node.getBlendFunc().src, node.getBlendFunc().dst);
+}
+
+static constexpr ScriptMethod drawMethods[] = {
+    forgivingMethod<"DrawNode3D", "drawLine", drawLine>("DrawLine"),
+    forgivingMethod<"DrawNode3D", "drawCube", drawCube>("DrawCube"),
+    forgivingMethod<"DrawNode3D", "drawTriangle", drawTriangle>("DrawTriangle"),
+    forgivingMethod<"DrawNode3D", "setLineWidth", [](DrawNode3D& node, float width) { node.setLineWidth(width); }>(
+        "SetLineWidth"),
+    forgivingMethod<"DrawNode3D", "setBlendFunc", setBlendFunc>("SetBlendFunc"),
+    method<"DrawNode3D", "getBlendFunc", getBlendFunc>("GetBlendFunc"),
+    forgivingMethod<"DrawNode3D", "SetDepthTestEnabled",
+                    [](DrawNode3D& node, bool on) { node.setDepthTestEnabled(on); }>("SetDepthTestEnabled"),
+    method<"DrawNode3D", "clear", [](DrawNode3D& node) { node.clear(); }>("Clear"),
+};
+
+extern ScriptType cDrawNode3D;
+ScriptType cDrawNode3D{
+    .name = "CDrawNode3D",
+    .wraps = &scriptTypeOf<DrawNode3D>,
+    .methods = drawMethods,
+    .ancestor = &cNode,
+    .creator = creator<[](AnyArguments) { return DrawNode3D::create(); }>(),
+};
+
+}  // namespace engine
