@@ -14,7 +14,7 @@ void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t p
     if (!_visible) return;
     // What is caught is drawn flat: it takes no part in the order of 3D things.
     const uint32_t flags = processParentFlags(parentTransform, parentFlags) & (FLAGS_DIRTY_MASK | FLAGS_CAMERA_CHANGED);
-    GridBase* grid = _nodeGrid && _nodeGrid->isActive() ? _nodeGrid.get() : nullptr;
+    const RefPtr<GridBase> grid = _nodeGrid && _nodeGrid->isActive() ? _nodeGrid.get() : nullptr;
     _group.begin(*renderer, _globalZOrder, parentTransform, flags, [grid] {
         if (grid) grid->beforeDraw();
     });

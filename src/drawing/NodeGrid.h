@@ -22,7 +22,7 @@ public:
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
 
 protected:
-    explicit NodeGrid(const Rect& gridRect) : _gridRect(gridRect), _group(*this) {}
+    explicit NodeGrid(const Rect& gridRect) : _gridRect(gridRect), _group(*this, NodeGroup::everyOrder) {}
 
 private:
     RefPtr<Node> _gridTarget;

@@ -366,7 +366,20 @@ void Director::reset() {
     _requestedPurges = 0;
 }
 
+/// Whether it has come to its end or not: afterwards the scene that it led to runs, and has its place on the stack.
+void Director::endTransition() {
+    if (!_runningScene || !_runningScene->isTransition()) return;
+    const RefPtr<Scene> transition = _runningScene;
+    const RefPtr<Scene> shown = transition->finishAtOnce();
+    transition->onExitTransitionDidStart();
+    transition->onExit();
+    transition->cleanup();
+    _runningScene = shown;
+    if (const ssize_t place = _sceneStack.getIndex(transition); place >= 0) _sceneStack.replace(place, shown);
+}
+
 void Director::leaveRunningScene() {
+    endTransition();
     if (_runningScene) {
         _runningScene->onExit();
         _runningScene->cleanup();
@@ -420,10 +433,8 @@ void Director::pushScene(Scene* scene) {
 void Director::replaceScene(Scene* scene) {
     if (!_runningScene) return runWithScene(scene);
     if (scene == _nextScene) return;
-    if (_nextScene) {
-        if (_nextScene->isRunning()) _nextScene->onExit();
-        _nextScene->cleanup();
-    }
+    // One that a transition has brought in already leaves as the running scene would.
+    if (_nextScene && !_nextScene->isRunning()) _nextScene->cleanup();
     // The stack is empty when the last scene was popped in this very frame.
     if (!_sceneStack.empty()) _sceneStack.popBack();
     _sceneStack.pushBack(scene);
@@ -461,15 +472,17 @@ void Director::returnToTopScene() {
 
 /// A transition lets its two scenes enter and leave itself.
 void Director::setNextScene() {
-    const RefPtr<Scene> last = _runningScene;
     const RefPtr<Scene> next = std::exchange(_nextScene, nullptr);
+    const bool afterTransition = _runningScene && _runningScene->isTransition();
+    endTransition();
+    const RefPtr<Scene> last = _runningScene;
+    if (afterTransition && next == last) return;
     if (last && !next->isTransition()) {
         last->onExitTransitionDidStart();
         last->onExit();
         if (_sendCleanupToScene) last->cleanup();
     }
     _runningScene = next;
-    if (last && last->isTransition()) return;
     next->onEnter();
     next->onEnterTransitionDidFinish();
 }

@@ -113,6 +113,8 @@ public:
     void popToRootScene() { popToSceneStackLevel(1); }
     void popToSceneStackLevel(int level);
     Scene* getRunningScene() const { return _runningScene; }
+    /// The one that takes over at the next frame, or null.
+    Scene* getNextScene() const { return _nextScene; }
     /// Will the running scene be cleaned up when the next one takes over?
     bool isSendCleanupToScene() const { return _sendCleanupToScene; }
     /// Drawn on top of every scene.
@@ -182,6 +184,7 @@ private:
 
     Director();
     void addOwnResetSteps();
+    void endTransition();
     void leaveRunningScene();
     void stopWorkers();
     void purgeDirector();

@@ -20,6 +20,8 @@ public:
     std::string getDescription() const override;
     /// Does it lead from one scene to another?
     virtual bool isTransition() const { return false; }
+    /// For a transition: jumps to its end, and gives the scene that it leads to.
+    virtual Scene* finishAtOnce() { return this; }
     /// All but the default camera.
     void removeAllChildren() override;
 

@@ -135,3 +135,9 @@ TEST_F(ActionTypesTest, WrongArgumentsAreRefused) {
         EXPECT_EQ(eval("refused(lambda: " + std::string(expression) + ")"), text) << expression;
     }
 }
+
+TEST_F(ActionTypesTest, GridEffectsLeaveOtherNodesAsTheyAre) {
+    run("waves = CWaves3D(1, 10, 10, 2, 5)");
+    EXPECT_EQ(eval("waves.GetAmplitude(), play(waves, .5, .5), waves.IsDone()"), "(5.0, (0.0, 0.0, 0.0), 1)");
+    EXPECT_EQ(eval("play(CShaky3D(1, 0, 0, 4, 1), .5)"), "(0.0, 0.0, 0.0)");
+}

@@ -24,7 +24,7 @@ std::string events;
 
 /// Writes down what happens to it, with its name.
 struct Stage : Scene {
-    explicit Stage(const std::string& name, bool transition = false) : transition(transition) {
+    explicit Stage(const std::string& name, Scene* leadsTo = nullptr) : leadsTo(leadsTo) {
         setName(name);
         ++alive;
     }
@@ -41,9 +41,10 @@ struct Stage : Scene {
         Scene::cleanup();
         note("cleaned");
     }
-    bool isTransition() const override { return transition; }
+    bool isTransition() const override { return leadsTo; }
+    Scene* finishAtOnce() override { return leadsTo; }
     void note(const char* what) { events += getName() + " " + what + ", "; }
-    const bool transition;
+    const RefPtr<Scene> leadsTo;
     static inline int alive = 0;
 };
 
@@ -85,8 +86,8 @@ protected:
         director->mainLoop();
         return events;
     }
-    static Stage* stage(const std::string& name, bool transition = false) {
-        auto* scene = new Stage(name, transition);
+    static Stage* stage(const std::string& name, Scene* leadsTo = nullptr) {
+        auto* scene = new Stage(name, leadsTo);
         scene->autorelease();
         return scene;
     }
@@ -132,9 +133,10 @@ TEST_F(DirectorTest, ScenesTakeTurns) {
 TEST_F(DirectorTest, TransitionsMoveTheirScenesThemselves) {
     director->runWithScene(stage("a"));
     frame();
-    director->replaceScene(stage("transition", true));
+    Scene* next = stage("b");
+    director->replaceScene(stage("transition", next));
     EXPECT_EQ(frame(), "loop, transition enters, ");
-    director->replaceScene(stage("b"));
+    director->replaceScene(next);
     EXPECT_EQ(frame(), "loop, transition exits, transition cleaned, ");
 }
 

@@ -17,6 +17,7 @@
 #include "actions/TintTo.h"
 #include "bindings/ScriptArea.h"
 #include "script/ScriptType.h"
+#include "transitions/grids/surfaceEffects.h"
 
 namespace engine {
 
@@ -66,6 +67,14 @@ static constexpr ScriptMethod moveToMethods[] = {
            [](MoveTo& move, Vec2 end, Opt<float> z) {
                move.setEndPos({end.x, end.y, z});
            }>("SetEndPos", "z"),
+};
+static constexpr ScriptMethod wavesMethods[] = {
+    method<"Waves3D", "getAmplitude", [](Waves3D& waves) { return waves.getAmplitude(); }>("GetAmplitude"),
+    method<"Waves3D", "setAmplitude", [](Waves3D& waves, float amplitude) { waves.setAmplitude(amplitude); }>(
+        "SetAmplitude"),
+    method<"Waves3D", "getAmplitudeRate", [](Waves3D& waves) { return waves.getAmplitudeRate(); }>("GetAmplitudeRate"),
+    method<"Waves3D", "setAmplitudeRate", [](Waves3D& waves, float rate) { waves.setAmplitudeRate(rate); }>(
+        "SetAmplitudeRate"),
 };
 
 // --- The types ---
@@ -184,6 +193,15 @@ static ScriptType types[] = {
     elasticEase<EaseElasticIn>("CEaseElasticIn"),
     elasticEase<EaseElasticOut>("CEaseElasticOut"),
     elasticEase<EaseElasticInOut>("CEaseElasticInOut"),
+
+    // For grid nodes.
+    actionType<Waves3D>("CWaves3D", creator<[](float duration, Size cells, unsigned waves, float amplitude) {
+                            return Waves3D::create(duration, cells, waves, amplitude);
+                        }>(),
+                        wavesMethods),
+    actionType<Shaky3D>("CShaky3D", creator<[](float duration, Size cells, int range, bool shakeZ) {
+                            return Shaky3D::create(duration, cells, range, shakeZ);
+                        }>()),
 };
 
 ScriptArea actionsArea() {
