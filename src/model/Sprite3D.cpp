@@ -115,10 +115,8 @@ void Sprite3D::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t p
     if (_inBatch && _children.empty()) return;
     updateDepthKeyIn3D(*this, parentFlags);
     bool onCamera = false;
-    // A caster needs no bit of a light's camera.
-    const bool casts = renderer->renderingGlobalEffects && _shadowCasting;
-    if (!visitCameraStep(flags, onCamera) && !casts) return;
-    const bool drawsItself = !_inBatch && (renderer->renderingGlobalEffects ? casts : onCamera);
+    if (!visitCameraStep(flags, onCamera)) return;
+    const bool drawsItself = !_inBatch && (renderer->renderingGlobalEffects ? isCastShadow() : onCamera);
     if (drawsItself) flags = checkView(flags);
     _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
     visitChildren(renderer, flags, drawsItself);

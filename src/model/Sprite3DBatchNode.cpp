@@ -66,10 +66,9 @@ void Sprite3DBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, u
     uint32_t flags = processParentFlags(parentTransform, parentFlags) | flagsIn3D(*this);
     updateDepthKeyIn3D(*this, parentFlags);
     bool onCamera = false;
-    const bool casts = renderer->renderingGlobalEffects && _model->isCastShadow();
-    if (!visitCameraStep(flags, onCamera) && !casts) return;
+    if (!visitCameraStep(flags, onCamera)) return;
     _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
-    visitChildren(renderer, flags, renderer->renderingGlobalEffects ? casts : onCamera);
+    visitChildren(renderer, flags, renderer->renderingGlobalEffects ? _model->isCastShadow() : onCamera);
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
 }
 

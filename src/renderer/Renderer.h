@@ -36,6 +36,7 @@ public:
     /// What is added until popGroup goes into the queue of a GroupCommand.
     void pushGroup(int queue) { _groupStack.push_back(queue); }
     void popGroup() { _groupStack.pop_back(); }
+    int getCurrentGroup() const { return _groupStack.back(); }
     /// For a command of this frame only. The renderer deletes it, and holds its node until then.
     void addTransientCommand(std::unique_ptr<RenderCommand> command, Ref* node);
     /// While set, nodes make a transient command for every draw: a render texture may draw them more than once.

@@ -344,7 +344,8 @@ bool Node::visitCameraStep(uint32_t& flags, bool& onCamera) {
     onCamera = isVisitableByVisitingCamera();
     if (!onCamera) {
         if (flags & FLAGS_DIRTY_MASK) _missedTransformUpdate = true;
-        return !_stopVisitTreeOnDifferentCamera;
+        // What casts a shadow may lie anywhere below: it needs no bit of the light's camera.
+        return !_stopVisitTreeOnDifferentCamera || _director->getRenderer()->renderingGlobalEffects;
     }
     if (_missedTransformUpdate) {
         // The subtree skipped a change while another camera was visiting.

@@ -6,13 +6,12 @@
 #include "model/lights/GlobalEffectManager.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
-#include "scene/Camera.h"
 
 namespace engine {
 
-/// By the camera, and by whether it captures. A command leaves when it ends.
-static std::map<std::pair<const Camera*, bool>, MaskedDraws*>& planarShadows() {
-    static auto* const commands = new std::map<std::pair<const Camera*, bool>, MaskedDraws*>;
+/// By the renderer's queue, since each capture has one of its own. A command leaves when it ends.
+static std::map<int, MaskedDraws*>& planarShadows() {
+    static auto* const commands = new std::map<int, MaskedDraws*>;
     return *commands;
 }
 
@@ -29,7 +28,7 @@ MaskedDraws& MaskedDraws::queue(Renderer& renderer, float order, uint32_t flags,
 MaskedDraws& MaskedDraws::ofPlanarShadows(Renderer& renderer) {
     // Nearer than anything can be: a transparent ground is drawn before.
     constexpr uint32_t nearest = 0x3000000;
-    MaskedDraws*& command = planarShadows()[{Camera::getVisitingCamera(), renderer.isTransientMode()}];
+    MaskedDraws*& command = planarShadows()[renderer.getCurrentGroup()];
     if (!command) command = &queue(renderer, 0, 0, nearest, !GlobalEffectManager::getInstance()->hasShadowReceivers());
     return *command;
 }

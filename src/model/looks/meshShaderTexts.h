@@ -15,12 +15,14 @@ attribute vec2 a_texCoord1;
 attribute vec4 a_blendWeight;
 attribute vec4 a_blendIndex;
 uniform vec4 u_meshColor;
+uniform vec4 u_meshNodeColor;
 uniform vec2 u_meshScroll;
 uniform vec3 u_meshOutline;  // Its width in the model, and in x and y of the clip space.
 uniform mat4 u_meshToGround;
 uniform vec4 u_meshGround;
 uniform mat4 u_lightPVMMatrix;
 varying vec4 v_meshColor;
+varying vec4 v_meshNodeColor;
 varying vec2 v_texCoord;
 varying vec4 v_meshCoords;  // The first and the second, with v = 0 at the bottom.
 varying vec3 v_worldPos;
@@ -78,9 +80,10 @@ void main() {
     vec3 meshNormal = meshUnit(a_normal * meshAcross(meshRows[0].xyz, meshRows[1].xyz, meshRows[2].xyz));
     mat4 meshToWorld = CC_MVMatrix;
     v_meshColor = u_meshColor;
+    v_meshNodeColor = u_meshNodeColor;
 #ifdef USE_INSTANCES
     meshToWorld = meshToWorld * a_instanceMatrix;
-    v_meshColor *= a_texCoord3;
+    v_meshNodeColor *= a_texCoord3;
 #endif
 #ifdef USE_VERTEX_COLOR
     v_meshColor *= a_color;
@@ -121,6 +124,7 @@ void main() {
 
 inline constexpr char meshFragmentText[] = R"(
 varying vec4 v_meshColor;
+varying vec4 v_meshNodeColor;
 varying vec2 v_texCoord;
 varying vec4 v_meshCoords;
 varying vec3 v_worldPos;
@@ -342,6 +346,7 @@ void main() {
 #ifdef USE_ALPHA_TEST
     if (color.a < u_meshAlphaCutoff) discard;
 #endif
+    color *= v_meshNodeColor;  // Only now, or a model that fades would vanish halfway.
 #if defined(PASS_COLOR)
     color = vec4(meshShade(color.rgb), max(color.a, u_meshAlpha.z));
 // A script's code

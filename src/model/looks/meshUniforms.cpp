@@ -1,6 +1,7 @@
 #include "model/looks/meshUniforms.h"
 
 #include <cmath>
+#include <span>
 
 #include "model/lights/DirectionalShadow.h"
 #include "model/lights/GlobalEffectManager.h"
@@ -80,12 +81,12 @@ struct MeshUniform {
     void (*send)(const Target& uniform, const MeshDraw& draw, const MeshLook& look);
 };
 
-// A program has a uniform only in the variants whose draws have what it is made from.
 // clang-format off
-constexpr MeshUniform meshUniforms[] = {
-    {"u_meshColor", [](auto& u, auto& draw, auto& look) { u = Vec4::map(std::multiplies(), draw.getDisplayColor(), look.color); }},
+constexpr MeshUniform commonUniforms[] = {
+    {"u_meshColor", [](auto& u, auto&, auto& look) { u = look.color; }},
+    {"u_meshNodeColor", [](auto& u, auto& draw, auto&) { u = draw.getDisplayColor(); }},
     {"u_meshFlatColor", [](auto& u, auto& draw, auto&) { u = draw.flatColor; }},
-    {"u_meshAlphaCutoff", [](auto& u, auto& draw, auto& look) { u = look.alphaCutoff * draw.getDisplayColor().w; }},
+    {"u_meshAlphaCutoff", [](auto& u, auto&, auto& look) { u = look.alphaCutoff; }},
     {"u_meshAlpha", [](auto& u, auto& draw, auto&) {
          u = Vec3(isPremultiplied(draw.texture), staysPremultiplied(draw.texture, draw.states.blend),
                   draw.states.blend == BlendFunc::DISABLE);
@@ -94,8 +95,6 @@ constexpr MeshUniform meshUniforms[] = {
     {"u_eyeWorldPos", [](auto& u, auto& draw, auto&) { u = draw.surroundings->eye; }},
     {"u_meshBones", [](auto& u, auto& draw, auto&) { u.bind(BONES, draw.bones.getName()); }},
     {"u_meshBonesLayout", [](auto& u, auto& draw, auto&) { u = draw.bones.getLayout(); }},
-    {"u_meshOutline", [](auto& u, auto&, auto& look) { u = outlineWidths(*look.outline); }},
-
     {"u_AmbientLightSourceColor", [](auto& u, auto& draw, auto&) { u = draw.getLights().ambient; }},
     {"u_DirLightSourceColor", [](auto& u, auto& draw, auto&) { u = draw.getLights().directionalColors; }},
     {"u_DirLightSourceDirection", [](auto& u, auto& draw, auto&) { u = draw.getLights().directions; }},
@@ -112,25 +111,42 @@ constexpr MeshUniform meshUniforms[] = {
     {"u_specPower", [](auto& u, auto&, auto& look) { u = look.specular.power; }},
     {"u_specularTex", [](auto& u, auto&, auto& look) { u.bindMap(SPECULAR, look.specular.texture, look); }},
     {"u_normalTex", [](auto& u, auto&, auto& look) { u.bindMap(NORMAL, look.normalTexture, look); }},
+    {"u_meshSecondTex", [](auto& u, auto&, auto& look) { u.bindMap(SECOND, look.secondUV.texture, look); }},
+    {"u_meshSecond", [](auto& u, auto&, auto& look) {
+         u = Vec4(look.secondUV.tint.x, look.secondUV.tint.y, look.secondUV.tint.z, look.secondUV.strength);
+     }},
+    {"u_meshScroll", [](auto& u, auto&, auto& look) {
+         u = look.flow && !look.flow->texture ? scrolled(*look.flow) : Vec2();
+     }},
+    {"u_fogColor", [](auto& u, auto&, auto&) { u = effects().getFog().color; }},
+    {"u_fogEquation", [](auto& u, auto&, auto&) { u = effects().getFog().equation; }},
+    {"u_fogStart", [](auto& u, auto&, auto&) { u = effects().getFog().start; }},
+    {"u_fogEnd", [](auto& u, auto&, auto&) { u = effects().getFog().end; }},
+    {"u_fogDensity", [](auto& u, auto&, auto&) { u = effects().getFog().density; }},
+};
 
+constexpr MeshUniform outlineUniforms[] = {
+    {"u_meshOutline", [](auto& u, auto&, auto& look) { u = outlineWidths(*look.outline); }},
+};
+
+constexpr MeshUniform environmentUniforms[] = {
     {"u_meshEnvTex", [](auto& u, auto&, auto& look) {
          u.bind(ENVIRONMENT, look.environment.cube->getCubeName(), GL_TEXTURE_CUBE_MAP);
      }},
     {"u_meshReflectTex", [](auto& u, auto&, auto& look) { u.bindMap(REFLECT, look.environment.reflectTexture, look); }},
     {"u_meshEnvMix", [](auto& u, auto&, auto& look) { u = look.environment.mix; }},
-    {"u_meshSecondTex", [](auto& u, auto&, auto& look) { u.bindMap(SECOND, look.secondUV.texture, look); }},
-    {"u_meshSecond", [](auto& u, auto&, auto& look) {
-         u = Vec4(look.secondUV.tint.x, look.secondUV.tint.y, look.secondUV.tint.z, look.secondUV.strength);
-     }},
+};
 
-    {"u_meshScroll", [](auto& u, auto&, auto& look) { u = look.flow && !look.flow->texture ? scrolled(*look.flow) : Vec2(); }},
+constexpr MeshUniform flowUniforms[] = {
     {"u_meshFlowTex", [](auto& u, auto&, auto& look) { u.bindWrapped(FLOW, look.flow->texture); }},
     {"u_meshFlowMask", [](auto& u, auto&, auto& look) { u.bindMap(MASK, look.flow->mask, look); }},
     {"u_meshFlowOffset", [](auto& u, auto&, auto& look) { u = scrolled(*look.flow); }},
     {"u_meshFlow", [](auto& u, auto&, auto& look) {
          u = Vec3(isPremultiplied(look.flow->texture), look.flow->adds, look.flow->secondCoords);
      }},
+};
 
+constexpr MeshUniform overlayUniforms[] = {
     {"u_meshOverlayTex", [](auto& u, auto&, auto& look) { u.bindWrapped(FLOW, look.overlay->texture); }},
     {"u_meshOverlayCull", [](auto& u, auto&, auto& look) { u.bindWrapped(MASK, look.overlay->cullTexture); }},
     {"u_meshOverlayPlace", [](auto& u, auto&, auto& look) { u = look.overlayParams.scaleAndOffset; }},
@@ -139,7 +155,9 @@ constexpr MeshUniform meshUniforms[] = {
          u = Vec4(isPremultiplied(overlay.texture), staysPremultiplied(overlay.texture, overlay.blend),
                   overlay.useNormals, overlay.cullTexture ? look.overlayParams.alphaThreshold : 0);
      }},
+};
 
+constexpr MeshUniform paletteUniforms[] = {
     {"u_meshTemplate", [](auto& u, auto&, auto& look) { u.bindMap(TEMPLATE, look.palette->texture, look); }},
     {"u_T_ColorR", [](auto& u, auto&, auto& look) { u = look.palette->red; }},
     {"u_T_ColorG", [](auto& u, auto&, auto& look) { u = look.palette->green; }},
@@ -148,9 +166,13 @@ constexpr MeshUniform meshUniforms[] = {
     {"u_meshPalette", [](auto& u, auto&, auto& look) {
          u = Vec3(look.palette->texture != nullptr, static_cast<float>(look.palette->mode), look.palette->bloom);
      }},
+};
 
+constexpr MeshUniform shadowUniforms[] = {
     {"u_shadowpMap", [](auto& u, auto& draw, auto&) { u.bind(SHADOW, draw.shadow->getTexture()->getName()); }},
-    {"u_lightPVMMatrix", [](auto& u, auto& draw, auto&) { u = draw.shadow->lightCamera->getViewProjectionMatrixCached(false); }},
+    {"u_lightPVMMatrix", [](auto& u, auto& draw, auto&) {
+         u = draw.shadow->lightCamera->getViewProjectionMatrixCached(false);
+     }},
     {"u_sampleSize", [](auto& u, auto& draw, auto&) {
          const Size& size = draw.shadow->getTexture()->getContentSizeInPixels();
          u = Vec2(1 / size.width, 1 / size.height);
@@ -158,26 +180,42 @@ constexpr MeshUniform meshUniforms[] = {
     {"u_shadowCamFocusLen", [](auto& u, auto& draw, auto&) { u = draw.shadow->getLightDistance(); }},
     {"u_shadowColor", [](auto& u, auto&, auto&) { u = effects().getShadowColor(); }},
     {"u_shadowFactor", [](auto& u, auto&, auto&) { u = effects().getShadowFadeFactor(); }},
+};
+
+constexpr MeshUniform planarUniforms[] = {
     {"u_meshToGround", [](auto& u, auto& draw, auto&) { u = draw.surroundings->planar->toGround; }},
     {"u_meshGround", [](auto& u, auto& draw, auto&) { u = draw.surroundings->planar->wayToGround; }},
-
-    {"u_fogColor", [](auto& u, auto&, auto&) { u = effects().getFog().color; }},
-    {"u_fogEquation", [](auto& u, auto&, auto&) { u = effects().getFog().equation; }},
-    {"u_fogStart", [](auto& u, auto&, auto&) { u = effects().getFog().start; }},
-    {"u_fogEnd", [](auto& u, auto&, auto&) { u = effects().getFog().end; }},
-    {"u_fogDensity", [](auto& u, auto&, auto&) { u = effects().getFog().density; }},
 };
 // clang-format on
+
+/// Uniforms, and whether a draw has what they are made from: a script's code may use their names in any variant.
+struct UniformGroup {
+    std::span<const MeshUniform> uniforms;
+    bool (*applies)(const MeshDraw& draw);
+};
+
+constexpr UniformGroup uniformGroups[] = {
+    {commonUniforms, [](auto&) { return true; }},
+    {outlineUniforms, [](auto& draw) { return draw.look->outline.has_value(); }},
+    {environmentUniforms, [](auto& draw) { return draw.look->environment.cube != nullptr; }},
+    {flowUniforms, [](auto& draw) { return draw.look->flow.has_value(); }},
+    {overlayUniforms, [](auto& draw) { return draw.look->overlay.has_value(); }},
+    {paletteUniforms, [](auto& draw) { return draw.look->palette.has_value(); }},
+    {shadowUniforms, [](auto& draw) { return draw.shadow != nullptr; }},
+    {planarUniforms, [](auto& draw) { return draw.surroundings->planar.has_value(); }},
+};
 
 }  // namespace
 
 void connectMeshUniforms(GLProgramState& state) {
-    for (const MeshUniform& row : meshUniforms) {
-        state.setUniformCallback(row.name, [send = row.send](GLProgram* program, const Uniform* uniform) {
-            // A script may have given the state to something else.
-            const MeshDraw* draw = MeshDraw::getCurrent();
-            if (draw && draw->pass != PASS_CUSTOM) send({*program, uniform->location}, *draw, *draw->look);
-        });
+    for (const UniformGroup& group : uniformGroups) {
+        for (const MeshUniform& row : group.uniforms) {
+            state.setUniformCallback(row.name, [&group, &row](GLProgram* program, const Uniform* uniform) {
+                // There is none when a script has given the state to a sprite.
+                const MeshDraw* draw = MeshDraw::getCurrent();
+                if (draw && group.applies(*draw)) row.send({*program, uniform->location}, *draw, *draw->look);
+            });
+        }
     }
 }
 

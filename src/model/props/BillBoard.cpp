@@ -99,7 +99,7 @@ void BillBoard::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t 
     onCamera &= !renderer->renderingGlobalEffects;
 
     Camera* camera = onCamera ? Camera::getVisitingCamera() : nullptr;
-    if (camera && (_intensive || (flags & (FLAGS_DIRTY_MASK | FLAGS_CAMERA_CHANGED)))) {
+    if (camera && (_intensive || _multiCameraMask || (flags & (FLAGS_DIRTY_MASK | FLAGS_CAMERA_CHANGED)))) {
         turnTo(*camera, parentTransform * getNodeToParentTransform());
         flags |= FLAGS_TRANSFORM_DIRTY;
     }
