@@ -13,9 +13,7 @@
 #include "model/Sprite3DCache.h"
 #include "renderer/Renderer.h"
 #include "scene/Scene.h"
-
-// The tests' writer of model files, which is no library of its own.
-#include "../tests/support/GltfFile.cpp"
+#include "support/GltfFile.h"
 
 using namespace engine;
 

@@ -25,8 +25,10 @@ TEST(Models, ScriptsLoadPlayAndAsk) {
                 print 'error', error
 
         def loaded(success, argument):
-            print 'loaded', success, argument, arm.GetBoneNameList(), arm.GetSkeletonMeshList(), arm.AddSkin('coat.glb', 3)
-            print 'counts', C_extend.Get3DTrianglesAndBonesNum(1), C_extend.GetSprite3DNum(0, 1), C_extend.GetSprite3DNum(0, 2)
+            print 'loaded', success, argument, arm.GetBoneNameList(), arm.GetSkeletonMeshList(),
+            print arm.AddSkin('coat.glb', 3)
+            print 'counts', C_extend.Get3DTrianglesAndBonesNum(1), C_extend.GetSprite3DNum(0, 1),
+            print C_extend.GetSprite3DNum(0, 2)
             arm.SetAnimCallback(ended, 'turn')
             arm.PlayAnim('arm.c3b', duration=1, firstStartTime=0.9)
 
@@ -40,9 +42,11 @@ TEST(Models, ScriptsLoadPlayAndAsk) {
             scene, arm, flat = CScene(), CSprite3D(), CSprite3D()
             scene.AddChild(arm)
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
-            print 'meshes', flat.InitWithMeshData(square, [0, 1, 2], None), flat.InitWithMeshData(square[1:], [0, 1, 2], None),
+            print 'meshes', flat.InitWithMeshData(square, [0, 1, 2], None),
+            print flat.InitWithMeshData(square[1:], [0, 1, 2], None),
             print flat.InitWithMeshData(square, [0, 1, 3], None), flat.GetAABB(), flat.GetParam('specularPower')
-            print 'combined', flat.InitWithCombineFiles(['arm.c3b'] * 3, [CMatrix()] * 2), flat.InitWithCombineFiles(['', 'arm.c3b']),
+            print 'combined', flat.InitWithCombineFiles(['arm.c3b'] * 3, [CMatrix()] * 2),
+            print flat.InitWithCombineFiles(['', 'arm.c3b']),
             print flat.GetMeshList(), C_extend.GetSprite3DTriangleList('arm.c3b')[0]
             action = CAnimate3D('arm.c3b', fromTime=0.5)
             action.SetSpeed(-2)
@@ -58,7 +62,7 @@ TEST(Models, ScriptsLoadPlayAndAsk) {
             CSprite3D('none.c3b')
 
         def Loop(time):
-            if not hasattr(arm, 'asked'):
+            if not hasattr(arm, 'asked') and C_extend.GetSprite3DNum(0, 1) is not None:
                 arm.asked = True
                 arm.InitWithFileAsync('later.glb', ['arm.c3b'], [], loaded, 'mine')
             return bool(done)
@@ -81,8 +85,8 @@ TEST(Models, ShowTheSameAfterARestart) {
         import C_sys, os
         frames = 0
 
-        def add(node, x=0):
-            node.SetPos(x, 100)
+        def add(node, x=0, y=100, z=0):
+            node.SetPos(x, y, z)
             node.SetScale(10)
             scene.AddChild(node)
             nodes.append(node)
@@ -104,6 +108,8 @@ TEST(Models, ShowTheSameAfterARestart) {
             CGlobalEffectManager.GetInstance().EnableBloomEffect(amount=1)
             add(CSprite3D('arm.c3b'), 150).EnableBloom(1, '')
             nodes[-1].SetLightMask(0)
+            add(CSprite3D('arm.c3b'), 150, 200).EnableBloom(1, '')
+            add(CSprite3D('arm.c3b'), 150, 200, 1).SetIsBloomMask(1)
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
         def Loop(time):
@@ -126,6 +132,7 @@ TEST(Models, ShowTheSameAfterARestart) {
     EXPECT_EQ(screen.at(150, 140), 0x64C864u) << "without a mask the palette's colour is added";
     EXPECT_EQ(screen.at(250, 140), 0xFFFFFFu);
     EXPECT_NE(screen.at(272, 140), 0u) << "the glow";
+    EXPECT_EQ(screen.at(250, 40), 0x963232u) << "a mask hides the glow behind it";
     game.stop();
     EXPECT_THAT(game.log(), Not(HasSubstr("rror")));
 }

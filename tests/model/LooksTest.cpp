@@ -1,4 +1,5 @@
 #include "ModelTest.h"
+#include "drawing/RenderTexture.h"
 #include "model/lights/GlobalEffectManager.h"
 #include "model/lights/lights.h"
 #include "model/props/BillBoard.h"
@@ -210,6 +211,12 @@ TEST_F(LooksTest, ShaderCodeAndCustomEffects) {
     square->getMeshByIndex(0)->getGLProgramState()->setUniformFloat("u_green", 1);
     add(AmbientLight::create({1, 1, 1}));
     EXPECT_THAT(pixel(24, 0), IsColor(0x00FFFF)) << "the value outlives the change of program";
+    const auto clashing = RefPtr<ShaderCodeContainer>::adopt(new ShaderCodeContainer);
+    clashing->fragVarCode = "uniform vec2 u_sampleSize;";
+    clashing->fragCode = "color.rg = u_sampleSize;";
+    AddShaderCodeContainer("a name that shadows use", clashing);
+    square->setCustomShaderCode("a name that shadows use");
+    EXPECT_THAT(pixel(), IsColor(0x000001));
     square->removeCustomShaderCode();
     EXPECT_THAT(pixel(24, 0), IsColor(0));
 
@@ -294,6 +301,7 @@ TEST_P(ShadowsTest, ComeAndGoWithThoseWhoTakePart) {
     EXPECT_THAT(pixelOf({100, 0, 0}), IsColor(white));
     light->enableShadow(true);
     cube->setCastShadow(true);
+    scene->setStopVisitTreeOnDifferentCamera(true);
     EXPECT_THAT(pixelOf({100, 0, 0}), IsColor(shaded));
 
     ground->setReceiveShadow(false, "", 1);
@@ -304,6 +312,36 @@ TEST_P(ShadowsTest, ComeAndGoWithThoseWhoTakePart) {
     endFrame();
     EXPECT_FALSE(shadowMaps.active);
     EXPECT_THAT(pixelOf({100, 0, 0}), IsColor(white));
+}
+
+TEST_P(ShadowsTest, NeedNoDepthTexturesButUseThem) {
+    Configuration* configuration = Configuration::getInstance();
+    const bool before = configuration->supportsOESDepthTexture();
+    configuration->setSupportsOESDepthTexture(!before);
+    light->enableShadow(false);
+    light->enableShadow(true);
+    EXPECT_THAT(pixelOf({100, 0, 0}), IsColor(shaded));
+    EXPECT_THAT(pixelOf({0, 0, 0}), IsColor(white));
+    configuration->setSupportsOESDepthTexture(before);
+}
+
+TEST_P(ShadowsTest, EachCaptureOfAFrameHasItsOwn) {
+    const Vec3 place = camera->project({100, 0, 0});
+    std::vector<RenderTexture*> captures;
+    for (const uint8_t red : {255, 0}) {
+        ground->getMeshByIndex(0)->look.color.x = red / 255.0f;
+        captures.push_back(RenderTexture::create(size, size, PixelFormat::RGBA8888, GL_DEPTH24_STENCIL8));
+        captures.back()->begin();
+        scene->queueRender();
+        captures.back()->end();
+    }
+    director->getRenderer()->render(false);
+    const auto shown = [&](int capture) {
+        const Color4B color = captures[capture]->getSprite()->getTexture()->getPixel(place.x, place.y);
+        return static_cast<uint32_t>(color.r << 16 | color.g << 8 | color.b);
+    };
+    EXPECT_THAT(shown(0), IsColor(shaded));
+    EXPECT_THAT(shown(1), IsColor(GetParam() == GlobalEffectManager::PLANAR ? shaded : 0x008080));
 }
 
 INSTANTIATE_TEST_SUITE_P(AllTypes, ShadowsTest, testing::Values(0, 1, 2));

@@ -37,7 +37,8 @@ TEST_F(ModelFilesTest, TheShownSceneIsPlacedByItsNodes) {
     GltfFile gltf;
     const std::string attributes = gltf.square(2), fan = gltf.shorts("SCALAR", {0, 1, 3, 2});
     const std::string members = R"("scene":1,"scenes":[{"nodes":[2]},{"nodes":[0]}],
-        "nodes":[{"translation":[10,0,0],"children":[1]},{"mesh":0,"matrix":[2,0,0,0,0,2,0,0,0,0,2,0,0,5,0,1]},{"mesh":0}],
+        "nodes":[{"translation":[10,0,0],"children":[1]},
+                 {"mesh":0,"matrix":[2,0,0,0,0,2,0,0,0,0,2,0,0,5,0,1]},{"mesh":0}],
         "meshes":[{"primitives":[{"mode":1,"attributes":{"POSITION":0}},{"mode":6,"indices":)" +
                                 fan + R"(,"attributes":{)" + attributes + "}}]}]";
     file("data/the buffer.bin", gltf.buffer());
@@ -58,11 +59,11 @@ TEST_F(ModelFilesTest, TheShownSceneIsPlacedByItsNodes) {
 TEST_F(ModelFilesTest, WrongFilesAreRefused) {
     GltfFile gltf;
     const std::string attributes = gltf.square(2), beyond = gltf.shorts("SCALAR", {0, 1, 4});
-    const std::string good = gltf.json(
-        R"("nodes":[{"mesh":0}],"images":[{"bufferView":0}],"textures":[{"source":0}],"materials":[{"normalTexture":{"index":0}}],)"
-        R"("meshes":[{"primitives":[{"material":0,"mode":5,"attributes":{)" +
-            attributes + "}}]}]",
-        "b.bin");
+    const std::string good = gltf.json(R"("nodes":[{"mesh":0}],"images":[{"bufferView":0}],"textures":[{"source":0}],)"
+                                       R"("materials":[{"normalTexture":{"index":0}}],)"
+                                       R"("meshes":[{"primitives":[{"material":0,"mode":5,"attributes":{)" +
+                                           attributes + "}}]}]",
+                                       "b.bin");
     file("b.bin", gltf.buffer());
     ASSERT_TRUE(Bundle3D::loadModel(file("good.gltf", good)));
     EXPECT_FALSE(Bundle3D::loadModel(file("good.fbx", good)));
