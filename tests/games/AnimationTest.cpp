@@ -281,3 +281,22 @@ TEST(Skeletons, CarryNodesAndChangePictures) {
     EXPECT_EQ(game.at(150, 40), black);
     EXPECT_EQ(game.at(220, 40), 0x800000u);
 }
+
+TEST(Skeletons, CallNoListenerOfScriptsThatHaveRestarted) {
+    AnimationGame game(R"(
+        import os, C_sys
+        from stage import *
+        def steps():
+            node = show(CSpineAnimation('turn.json', 'sheet.atlas'), 0, 0)
+            life = os.environ.get('LIFE', 'first')
+            node.SetStartListener(lambda track, write=os.write: write(1, 'heard in the %s life\n' % life))
+            node.SetAnimation(0, 'turn')
+            os.environ['LIFE'] = 'second'
+            if life == 'first': C_sys.RestartGame()
+            yield
+    )");
+    game.resource("Resources/turn.json", turning);
+    game.playToTheEnd();
+    EXPECT_THAT(game.log(), Not(HasSubstr("heard in the first life")));
+    EXPECT_THAT(game.log(), HasSubstr("heard in the second life"));
+}

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "support/Picture.h"
+#include "Picture.h"
 
 // The files of animation sets and skeletons, from a few words.
 

@@ -5,6 +5,8 @@
 
 #include "renderer/programs/GLProgram.h"
 #include "renderer/programs/GLProgramCache.h"
+#include "renderer/programs/ProgramKey.h"
+#include "renderer/programs/builtInShaders.h"
 #include "sprites/made.h"
 
 namespace engine::extension {
@@ -39,20 +41,6 @@ void CAniSprite::updateColor() {
     triangles.verticesChanged = true;
 }
 
-static constexpr const char* vertexShader = R"(
-attribute vec4 a_position;
-attribute vec2 a_texCoord;
-attribute vec4 a_color;
-varying vec4 v_fragmentColor;
-varying vec2 v_texCoord;
-
-void main() {
-    gl_Position = CC_PMatrix * a_position;
-    v_fragmentColor = a_color;
-    v_texCoord = a_texCoord;
-}
-)";
-
 static constexpr const char* fragmentShader = R"(
 varying vec4 v_fragmentColor;
 varying vec2 v_texCoord;
@@ -63,11 +51,18 @@ void main() {
 }
 )";
 
+/// A plain sprite's program with another second half.
+static GLProgram* makeProgram() {
+    const std::vector<BuiltInShader> shaders = builtInShaders();
+    const auto plain =
+        std::ranges::find(shaders, std::string_view(ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP), &BuiltInShader::key);
+    return GLProgram::createWithByteArrays(plain->vertex.c_str(), fragmentShader);
+}
+
 void CAniSprite::setGLProgramState(GLProgramState*) {
     static const std::string key = "ShaderAniSprite";
     GLProgramCache& cache = *GLProgramCache::getInstance();
-    if (!cache.getGLProgram(key))
-        cache.addGLProgram(GLProgram::createWithByteArrays(vertexShader, fragmentShader), key);
+    if (!cache.getGLProgram(key)) cache.addGLProgram(makeProgram(), key);
     if (GLProgram* program = cache.getGLProgram(key)) setGLProgram(program);
 }
 
