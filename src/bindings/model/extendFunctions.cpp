@@ -6,6 +6,7 @@
 #include "model/Sprite3DCache.h"
 #include "model/animation/Animation3DCache.h"
 #include "model/files/Bundle3D.h"
+#include "particle3d/script/PSMaterialCache.h"
 #include "postprocess/PostProcessManager.h"
 #include "renderer/programs/GLProgramCache.h"
 #include "scene/Camera.h"
@@ -18,10 +19,11 @@ namespace engine {
 
 // --- Caches ---
 
-static void purge3DCaches(Opt<bool> models, Opt<bool> animations, Opt<bool> /*particles*/) {
+static void purge3DCaches(Opt<bool> models, Opt<bool> animations, Opt<bool> particles) {
     const DeleteQueue::ImmediateSection immediately;
     if (models) Sprite3DCache::getInstance()->removeAllSprite3DData();
     if (animations) Animation3DCache::getInstance()->removeAllAnimations();
+    if (particles) purgeParticle3DCaches();
     PostProcessManager::getInstance()->purgeUnused();
 }
 

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "particle3d/affectors/PSAffector.h"
+
+namespace engine {
+
+/// Scripts may name it, and are tuned to its changing nothing.
+class PSVelocityMatchingAffector : public PSAffector {
+public:
+    float radius = 100;
+};
+
+}  // namespace engine

@@ -1,0 +1,39 @@
+#include "particle3d/attributes/PSDynamicAttributeCurved.h"
+
+#include <algorithm>
+
+namespace engine {
+
+PSDynamicAttributeCurved::PSDynamicAttributeCurved(const PSDynamicAttributeCurved& other)
+    : _interpolationType(other._interpolationType), _controlPoints(other._controlPoints) {
+    processControlPoints();
+}
+
+float PSDynamicAttributeCurved::getValue(float x) const {
+    if (_controlPoints.empty()) return 0;
+    if (_interpolationType == IT_SPLINE) return _spline.interpolate(_range > 0 ? x / _range : 1).y;
+
+    size_t next = 0;
+    while (next < _controlPoints.size() && !(_controlPoints[next].x > x)) ++next;
+    next = std::max<size_t>(next, 1);
+    if (next == _controlPoints.size()) return _controlPoints.back().y;
+    const Vec2 &from = _controlPoints[next - 1], &to = _controlPoints[next];
+    return to.x == from.x ? from.y : from.y + (x - from.x) * (to.y - from.y) / (to.x - from.x);
+}
+
+void PSDynamicAttributeCurved::setInterpolationType(InterpolationType type) {
+    if (type == _interpolationType) return;
+    removeAllControlPoints();
+    _interpolationType = type;
+}
+
+void PSDynamicAttributeCurved::processControlPoints() {
+    if (_controlPoints.empty()) return;
+    std::ranges::stable_sort(_controlPoints, {}, &Vec2::x);
+    _range = _controlPoints.back().x - _controlPoints.front().x;
+    if (_interpolationType != IT_SPLINE) return;
+    _spline.clear();
+    for (const Vec2& point : _controlPoints) _spline.addPoint({point.x, point.y, 0});
+}
+
+}  // namespace engine

@@ -1,0 +1,16 @@
+#include "particle3d/behaviours/PSSlaveBehaviour.h"
+#include "particle3d/script/PSManager.h"
+
+namespace engine {
+
+static constexpr PSBehaviourManager::Kind kinds[] = {
+    PSBehaviourManager::kind<PSSlaveBehaviour>("Slave"),
+};
+
+template <>
+const PSBehaviourManager& PSBehaviourManager::getInstance() {
+    static constexpr PSBehaviourManager manager(kinds);
+    return manager;
+}
+
+}  // namespace engine

@@ -1,0 +1,117 @@
+#include "particle3d/emitters/PSBoxEmitter.h"
+#include "particle3d/emitters/PSCircleEmitter.h"
+#include "particle3d/emitters/PSLineEmitter.h"
+#include "particle3d/emitters/PSMeshSurfaceEmitter.h"
+#include "particle3d/emitters/PSPointEmitter.h"
+#include "particle3d/emitters/PSPositionEmitter.h"
+#include "particle3d/emitters/PSSlaveEmitter.h"
+#include "particle3d/emitters/PSSphereSurfaceEmitter.h"
+#include "particle3d/script/PSManager.h"
+
+namespace engine {
+
+using Keyword = PSKeyword<PSEmitter>;
+
+static void setEmits(PSEmitter& emitter, const PSValues& words) {
+    if (words.size() != 2) return;
+    readWord(words[0], emitter.emitsType);
+    emitter.emitsName = words[1];
+}
+
+static constexpr Keyword commonKeywords[] = {
+    keyword<&PSEmitter::setEnabled>("enabled"),
+    keyword<&PSEmitter::position>("position"),
+    keyword<&PSEmitter::keepLocal>("keep_local"),
+    keyword<setEmits>("emits"),
+    keyword<&PSEmitter::emissionRate>("emission_rate"),
+    keyword<&PSEmitter::forceEmission>("force_emission"),
+    keyword<&PSEmitter::duration>("duration"),
+    keyword<&PSEmitter::repeatDelay>("repeat_delay"),
+    keyword<&PSEmitter::setParticleDirection>("direction"),
+    keyword<&PSEmitter::autoDirection>("auto_direction"),
+    keyword<&PSEmitter::angle>("angle"),
+    keyword<&PSEmitter::velocity>("velocity"),
+    keyword<&PSEmitter::timeToLive>("time_to_live"),
+    keyword<&PSEmitter::mass>("mass"),
+    keyword<&PSEmitter::allDimensions>("all_particle_dimensions"),
+    keyword<&PSEmitter::particleWidth>("particle_width"),
+    keyword<&PSEmitter::particleHeight>("particle_height"),
+    keyword<&PSEmitter::particleDepth>("particle_depth"),
+    keyword<&PSEmitter::particleOrientation>("orientation"),
+    keyword<[](PSEmitter& e, const Quaternion& q) { e.orientationRange.setStart(q); }>("start_orientation_range",
+                                                                                       "range_start_orientation"),
+    keyword<[](PSEmitter& e, const Quaternion& q) { e.orientationRange.setEnd(q); }>("end_orientation_range",
+                                                                                     "range_end_orientation"),
+    keyword<&PSEmitter::particleColour>("colour"),
+    keyword<[](PSEmitter& e, const Vec4& colour) { e.colourRange.setStart(colour); }>("start_colour_range"),
+    keyword<[](PSEmitter& e, const Vec4& colour) { e.colourRange.setEnd(colour); }>("end_colour_range"),
+    keyword<&PSEmitter::textureCoords>("texture_coords"),
+    keyword<[](PSEmitter& e, uint16_t cell) { e.textureCoordsRange.setStart(cell); }>("start_texture_coords_range",
+                                                                                      "start_texture_coords"),
+    keyword<[](PSEmitter& e, uint16_t cell) { e.textureCoordsRange.setEnd(cell); }>("end_texture_coords_range",
+                                                                                    "end_texture_coords"),
+};
+
+static constexpr Keyword boxKeywords[] = {
+    keyword<&PSBoxEmitter::width>("box_width", "box_em_width"),
+    keyword<&PSBoxEmitter::height>("box_height", "box_em_height"),
+    keyword<&PSBoxEmitter::depth>("box_depth", "box_em_depth"),
+};
+
+/// Further values don't spoil this one.
+static void setNormal(PSCircleEmitter& emitter, const PSValues& values) {
+    if (float normal[3]; readReals(values, normal)) emitter.setNormal(Vec3(normal));
+}
+
+static constexpr Keyword circleKeywords[] = {
+    keyword<&PSCircleEmitter::radius>("radius", "circle_em_radius"),
+    keyword<&PSCircleEmitter::step>("step", "circle_em_step"),
+    keyword<&PSCircleEmitter::startAngle>("circle_em_angle"),
+    keyword<&PSCircleEmitter::random>("emit_random", "circle_em_random"),
+    keyword<setNormal>("normal", "circle_em_normal"),
+};
+
+static constexpr Keyword lineKeywords[] = {
+    keyword<&PSLineEmitter::end>("end", "line_em_end"),
+    keyword<&PSLineEmitter::minIncrement>("min_increment", "line_em_min_increment"),
+    keyword<&PSLineEmitter::maxIncrement>("max_increment", "line_em_max_increment"),
+    keyword<&PSLineEmitter::maxDeviation>("max_deviation", "line_em_max_deviation"),
+};
+
+static constexpr Keyword meshSurfaceKeywords[] = {
+    keyword<&PSMeshSurfaceEmitter::meshName>("mesh_name", "mesh_surface_mesh_name"),
+    keyword<&PSMeshSurfaceEmitter::distribution>("mesh_surface_distribution"),
+};
+
+static constexpr Keyword positionKeywords[] = {
+    keyword<&PSPositionEmitter::addPosition>("add_position"),
+    keyword<&PSPositionEmitter::randomized>("random_position"),
+};
+
+static constexpr Keyword slaveKeywords[] = {
+    keyword<&PSSlaveEmitter::masterTechniqueName>("master_technique_name"),
+    keyword<&PSSlaveEmitter::masterEmitterName>("master_emitter_name"),
+};
+
+static constexpr Keyword sphereSurfaceKeywords[] = {
+    keyword<&PSSphereSurfaceEmitter::radius>("radius", "sphere_surface_em_radius"),
+};
+
+static constexpr PSEmitterManager::Kind kinds[] = {
+    PSEmitterManager::kind<PSBoxEmitter>("Box", boxKeywords),
+    PSEmitterManager::kind<PSCircleEmitter>("Circle", circleKeywords),
+    PSEmitterManager::kind<PSLineEmitter>("Line", lineKeywords),
+    PSEmitterManager::kind<PSMeshSurfaceEmitter>("MeshSurface", meshSurfaceKeywords),
+    PSEmitterManager::kind<PSPointEmitter>("Point"),
+    PSEmitterManager::kind<PSPositionEmitter>("Position", positionKeywords),
+    PSEmitterManager::kind<PSSlaveEmitter>("Slave", slaveKeywords),
+    PSEmitterManager::kind<PSSphereSurfaceEmitter>("SphereSurface", sphereSurfaceKeywords),
+};
+
+template <>
+const PSEmitterManager& PSEmitterManager::getInstance() {
+    static constexpr PSEmitterManager manager(kinds, commonKeywords);
+    return manager;
+}
+
+}  // namespace engine

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "particle3d/PSParticleSystem3D.h"
+#include "particle3d/handlers/PSEventHandler.h"
+
+namespace engine {
+
+/// Stops the system that the technique belongs to.
+class PSDoStopSystemEventHandler : public PSEventHandler {
+public:
+    void handle(PSParticleSystem3D& technique, PSParticle3D*, float) override {
+        if (PSParticleSystem3D* system = technique.getParentParticleSystem()) system->stopParticleSystem();
+    }
+};
+
+}  // namespace engine

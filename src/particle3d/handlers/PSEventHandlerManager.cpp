@@ -1,0 +1,70 @@
+#include "particle3d/handlers/PSDoAffectorEventHandler.h"
+#include "particle3d/handlers/PSDoEnableComponentEventHandler.h"
+#include "particle3d/handlers/PSDoExpireEventHandler.h"
+#include "particle3d/handlers/PSDoFreezeEventHandler.h"
+#include "particle3d/handlers/PSDoPlacementParticleEventHandler.h"
+#include "particle3d/handlers/PSDoScaleEventHandler.h"
+#include "particle3d/handlers/PSDoStopSystemEventHandler.h"
+#include "particle3d/script/PSManager.h"
+
+namespace engine {
+
+using Keyword = PSKeyword<PSEventHandler>;
+using Placement = PSDoPlacementParticleEventHandler;
+
+static constexpr Keyword affectorKeywords[] = {
+    keyword<&PSDoAffectorEventHandler::affectorName>("force_affector"),
+    keyword<&PSDoAffectorEventHandler::prePost>("pre_post"),
+};
+
+static void setComponent(PSDoEnableComponentEventHandler& handler, const PSValues& words) {
+    if (words.size() != 3) return;
+    readWord(words[0], handler.componentType);
+    readWord(words[1], handler.componentName);
+    readWord(words[2], handler.enabled);
+}
+
+static constexpr Keyword enableComponentKeywords[] = {keyword<setComponent>("enable_component")};
+
+static constexpr Keyword placementKeywords[] = {
+    keyword<&Placement::forceEmitterName>("force_emitter"),
+    keyword<&Placement::numberOfParticles>("number_of_particles"),
+    keyword<&Placement::inheritPosition>("inherit_position"),
+    keyword<&Placement::inheritDirection>("inherit_direction"),
+    keyword<&Placement::inheritOrientation>("inherit_orientation"),
+    keyword<&Placement::inheritTimeToLive>("inherit_time_to_live"),
+    keyword<&Placement::inheritMass>("inherit_mass"),
+    keyword<&Placement::inheritTextureCoordinate>("inherit_texture_coord"),
+    keyword<&Placement::inheritColour>("inherit_colour"),
+    keyword<&Placement::inheritParticleWidth>("inherit_width"),
+    keyword<&Placement::inheritParticleHeight>("inherit_height"),
+    keyword<&Placement::inheritParticleDepth>("inherit_depth"),
+};
+
+static void setScaleType(PSDoScaleEventHandler& handler, const std::string& word) {
+    if (word == "time_to_live" || word == "st_time_to_live") handler.scaleType = PSDoScaleEventHandler::TIME_TO_LIVE;
+    if (word == "velocity" || word == "st_velocity") handler.scaleType = PSDoScaleEventHandler::VELOCITY;
+}
+
+static constexpr Keyword scaleKeywords[] = {
+    keyword<&PSDoScaleEventHandler::scaleFraction>("scale_fraction"),
+    keyword<setScaleType>("scale_type"),
+};
+
+static constexpr PSEventHandlerManager::Kind kinds[] = {
+    PSEventHandlerManager::kind<PSDoAffectorEventHandler>("DoAffector", affectorKeywords),
+    PSEventHandlerManager::kind<PSDoEnableComponentEventHandler>("DoEnableComponent", enableComponentKeywords),
+    PSEventHandlerManager::kind<PSDoExpireEventHandler>("DoExpire"),
+    PSEventHandlerManager::kind<PSDoFreezeEventHandler>("DoFreeze"),
+    PSEventHandlerManager::kind<Placement>("DoPlacementParticle", placementKeywords),
+    PSEventHandlerManager::kind<PSDoScaleEventHandler>("DoScale", scaleKeywords),
+    PSEventHandlerManager::kind<PSDoStopSystemEventHandler>("DoStopSystem"),
+};
+
+template <>
+const PSEventHandlerManager& PSEventHandlerManager::getInstance() {
+    static constexpr PSEventHandlerManager manager(kinds);
+    return manager;
+}
+
+}  // namespace engine

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "particle3d/PSParticleSystem3D.h"
+#include "particle3d/handlers/PSEventHandler.h"
+
+namespace engine {
+
+/// Watches a technique's particles, and runs its handlers when its condition holds.
+class PSObserver {
+public:
+    virtual ~PSObserver() = default;
+
+    std::string name;
+    /// Without one, all particles are observed.
+    std::optional<PSParticleType> particleTypeToObserve;
+    /// Seconds between the steps in which it looks; without one it looks in all.
+    std::optional<float> observeInterval;
+    /// The handlers run only once after a start.
+    bool observeUntilEvent = false;
+    /// Owns it.
+    PSParticleSystem3D* particleSystem = nullptr;
+
+    bool isEnabled() const { return _enabled; }
+    /// The first call also says how every start finds it.
+    void setEnabled(bool enabled);
+
+    /// Null is ignored.
+    void addEventHandler(std::unique_ptr<PSEventHandler> handler);
+    /// Null for an empty name.
+    PSEventHandler* getEventHandler(const std::string& handlerName) const;
+    size_t getNumEventHandlers() const { return _eventHandlers.size(); }
+    void destroyEventHandler(const PSEventHandler* handler);
+    void destroyAllEventHandlers() { _eventHandlers.clear(); }
+
+    virtual void notifyStart();
+    virtual void notifyStop() {}
+    void notifyRescaled(const Vec3& scale) { _observerScale = scale; }
+    virtual void preUpdateObserver(float dt);
+    /// For every particle of a step, those that expire in it too.
+    virtual void updateObserver(PSParticle3D& particle, float dt, bool firstParticle);
+    virtual void postUpdateObserver(float /*dt*/) {}
+
+protected:
+    /// The condition. Only kinds that pass no particle to `handleObserve` get none.
+    virtual bool observe(const PSParticle3D* particle) = 0;
+    /// Runs the handlers if it is time to look and the condition holds.
+    void handleObserve(PSParticle3D* particle, float dt);
+    void handleEvent(PSParticle3D* particle, float dt);
+
+    Vec3 _observerScale{1, 1, 1};
+
+private:
+    /// A copy has copies of them.
+    struct Handlers : std::vector<std::unique_ptr<PSEventHandler>> {
+        Handlers() = default;
+        Handlers(const Handlers& others);
+    };
+
+    Handlers _eventHandlers;
+    bool _enabled = true;
+    std::optional<bool> _initialEnabled;
+    bool _observeNow = true;
+    bool _handlersExecuted = false;
+    float _intervalRemainder = 0;
+};
+
+}  // namespace engine

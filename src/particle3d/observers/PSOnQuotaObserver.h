@@ -1,0 +1,31 @@
+#pragma once
+
+#include "particle3d/observers/PSObserver.h"
+
+namespace engine {
+
+/// The step before ended with as many particles as the technique may have.
+class PSOnQuotaObserver : public PSObserver {
+public:
+    void notifyStart() override {
+        PSObserver::notifyStart();
+        _quotaReached = false;
+    }
+    void postUpdateObserver(float) override {
+        const auto share = [&](PSParticleType type, int quota) {
+            return particleTypeToObserve.value_or(type) == type ? quota : 0;
+        };
+        const int quota = share(PT_VISUAL, particleSystem->getParticleQuota()) +
+                          share(PT_TECHNIQUE, particleSystem->getEmittedSystemQuota()) +
+                          share(PT_EMITTER, particleSystem->getEmittedEmitterQuota());
+        _quotaReached = particleSystem->getAliveParticleCount() >= quota;
+    }
+
+protected:
+    bool observe(const PSParticle3D*) override { return _quotaReached; }
+
+private:
+    bool _quotaReached = false;
+};
+
+}  // namespace engine

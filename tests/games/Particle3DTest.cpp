@@ -1,0 +1,136 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "support/GameRun.h"
+#include "support/files.h"
+
+using testing::HasSubstr;
+using testing::Not;
+
+static void addDot(GameRun& game) {
+    game.resource("Resources/fx/white.png", Picture{1, 1, {0xFFFFFF}}.png());
+    game.resource("Resources/other/white.png", Picture{1, 1, {0x008000}}.png());
+    game.resource(
+        "Resources/fx/dot.material",
+        "material white { technique { pass { scene_blend alpha_blend\n texture_unit { texture white.png } } } }");
+    game.resource("Resources/fx/dot.ps", R"(
+        system Demo {
+          technique T {
+            material white
+            renderer Billboard {
+            }
+            emitter Point {
+              emission_rate 1
+              force_emission true
+              velocity 0
+              time_to_live 2
+              colour 0 1 0 1
+            }
+          }
+        })");
+}
+
+TEST(Particles3D, ShowAndTellOfTheirEnd) {
+    GameRun game(R"(
+        from C_object import *
+        import C_extend, os
+        systems = []
+
+        def show(x, **options):
+            system = CParticleSystem3D('fx/dot.ps', 'fx/dot.material', **options)
+            system.SetPos(x, 120)
+            scene.AddChild(system)
+            system.StartSystem()
+            systems.append(system)
+
+        def finished(word):
+            print 'finished', word, C_extend.GetEnabledParticle3DTotalNum()
+
+        def Start():
+            global scene
+            print 'without a scene', C_extend.GetEnabledParticle3DTotalNum()
+            scene = CScene()
+            show(60)
+            show(160, texturePath='other')
+            show(260)
+            systems[0].SetOnFinishTarget(finished, 'dot')
+            systems[1].SetEmitterParam('', 'colour', 0, 1, value4=1)
+            systems[2].SetEmitterParam('', 'colour', 1, 0, 0, 1)
+            print 'missing %d' % CParticleSystem3D('fx/none.ps', 'fx/dot.material').IsRepeat('')
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if C_extend.GetEnabledParticle3DTotalNum() == 3 and frames < 1000:
+                for system in systems:
+                    system.PauseSystem()
+                frames = 1000
+            if frames == 1003:
+                print 'ready'
+            if frames > 1003 and os.path.exists('seen'):
+                systems[0].ResumeSystem()
+    )");
+    addDot(game);
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    const Picture picture = game.screen();
+    EXPECT_EQ(picture.at(60, 120), 0x00FF00);
+    for (const uint32_t colour : {0x00FF00, 0x008000, 0xFF0000}) EXPECT_EQ(picture.count(colour), 50 * 50);
+
+    writeFile(game.folder() + "seen", "");
+    EXPECT_TRUE(game.waitFor("finished dot 2"));
+    game.stop();
+    EXPECT_THAT(game.log(), HasSubstr("without a scene None"));
+    EXPECT_THAT(game.log(), HasSubstr("can't load the script fx/none.ps"));
+    EXPECT_THAT(game.log(), HasSubstr("missing 0"));
+    EXPECT_THAT(game.log(), Not(HasSubstr("Traceback")));
+}
+
+TEST(Particles3D, GlowWhenAskedAndAreReadAnewAfterAPurge) {
+    GameRun game(R"(
+        from C_object import *
+        import C_extend, os
+        systems = []
+
+        def show(x, glows):
+            system = CParticleSystem3D('fx/dot.ps', 'fx/dot.material')
+            system.SetPos(x, 120)
+            system.SetPlaySpeed(0)
+            system.EnableBloom(glows)
+            scene.AddChild(system)
+            system.StartSystem()
+            systems.append(system)
+
+        def Start():
+            global scene
+            scene = CScene()
+            CGlobalEffectManager.GetInstance().EnableBloomEffect(radius=40, amount=2)
+            show(60, True)
+            path = os.environ['SCRIPT']
+            red = open(path).read().replace('colour 0 1 0 1', 'colour 1 0 0 1')
+            with open(path, 'w') as script:
+                script.write(red)
+            show(160, False)
+            C_extend.Remove3DCacheData(rmParticle3DCache=1)
+            show(260, False)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if frames == 10:
+                print 'ready'
+    )");
+    addDot(game);
+    game.environment("SCRIPT", game.resources() + "Resources/fx/dot.ps").start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    const Picture picture = game.screen();
+    EXPECT_NE(picture.at(60, 92), 0x000000);
+    EXPECT_EQ(picture.at(160, 92), 0x000000);
+    EXPECT_EQ(picture.at(160, 120), 0x00FF00);
+    EXPECT_EQ(picture.at(260, 120), 0xFF0000);
+    game.stop();
+}
