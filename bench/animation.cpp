@@ -15,6 +15,7 @@
 #include "base/Scheduler.h"
 #include "base/StringUtils.h"
 #include "benchDirector.h"
+#include "countAllocations.h"
 #include "renderer/Renderer.h"
 #include "scene/Scene.h"
 #include "skeleton/SpineAnimationExtend.h"
@@ -23,20 +24,6 @@
 
 using namespace engine;
 using namespace engine::extension;
-
-/// Only of the thread that draws: the driver has threads of its own.
-static thread_local size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 namespace {
 

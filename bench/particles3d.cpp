@@ -5,24 +5,12 @@
 
 #include "base/Scheduler.h"
 #include "benchDirector.h"
+#include "countAllocations.h"
 #include "particle3d/PSParticleSystem3D.h"
 #include "particle3d/script/PSMaterialCache.h"
 #include "renderer/Renderer.h"
 
 using namespace engine;
-
-static thread_local size_t allocations = 0;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 /// About `count` particles, each of which lives two seconds.
 static PSParticleSystem3D* load(int count, const char* renderer) {
