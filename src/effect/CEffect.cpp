@@ -1,0 +1,145 @@
+#include "effect/CEffect.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/log.h"
+#include "effect/emitters/CEmitter.h"
+#include "effect/resources/CResMgr.h"
+#include "effect/units/unitTransforms.h"
+#include "script/scriptErrors.h"
+
+namespace engine {
+
+CEffect::CEffect(Effect3D& node) : _node(node) {}
+
+CEffect::~CEffect() {
+    destroyEmitters();
+}
+
+// --- Loading ---
+
+bool CEffect::Load(const std::string& path, bool async, bool reversed, bool disableIndependent) {
+    if (m_Res) log("python stack is:%s", GetPyStackInfo().c_str());
+    clear();
+    m_DisableIndependent = disableIndependent;
+    m_Res = CResMgr::getInstance()->LoadEffectRes(path, async, reversed);
+    poll();
+    return m_Res;
+}
+
+bool CEffect::poll() {
+    if (m_State != CEffectRes::LOADING || !m_Res || !m_Res->isSettled()) return false;
+    m_State = m_Res->getState();
+    if (isReady() && !m_Disabled) Create();
+    return true;
+}
+
+void CEffect::Create() {
+    for (const CEmitterRes* resource : m_Res->getEmitters()) {
+        if (m_DisableIndependent && resource->m_WorldSpace) continue;
+        if (auto emitter = resource->CreateEmitter(*this)) m_Emitter.push_back(std::move(emitter));
+    }
+    _renderer.addEmitters(m_Emitter);
+}
+
+void CEffect::destroyEmitters() {
+    _renderer.clear();
+    for (const auto& emitter : std::exchange(m_Emitter, {})) emitter->Stop();
+}
+
+void CEffect::clear() {
+    destroyEmitters();
+    m_Res = nullptr;
+    m_State = CEffectRes::LOADING;
+    m_TransformSet = false;
+}
+
+// --- Nesting ---
+
+void CEffect::setOuter(const CEffect& outer) {
+    _outerFiles = outer._outerFiles;
+    _outerFiles.push_back(outer.m_Res);
+}
+
+bool CEffect::isInside(const CEffectRes& file) const {
+    return m_Res == &file || std::ranges::any_of(_outerFiles, [&](const CEffectRes* outer) { return outer == &file; });
+}
+
+// --- Playing ---
+
+void CEffect::update(bool generate, float dt) {
+    if (!m_TransformSet) return;
+    for (const auto& emitter : m_Emitter) emitter->Update(generate, dt);
+}
+
+bool CEffect::isFinished() const {
+    return isReady() && std::ranges::all_of(m_Emitter, &CEmitter::IsFinished);
+}
+
+void CEffect::disable() {
+    m_Disabled = true;
+    destroyEmitters();
+}
+
+void CEffect::enable() {
+    if (std::exchange(m_Disabled, false) && isReady()) Create();
+}
+
+void CEffect::stopEmitters() {
+    for (const auto& emitter : m_Emitter) {
+        const CEmitterRes& resource = emitter->getResource();
+        if (!resource.m_WorldSpace || resource.m_LifeMode != CEmitterRes::LifeMode::DIE) emitter->Stop();
+    }
+}
+
+size_t CEffect::getLiveUnitCount() const {
+    size_t count = 0;
+    for (const auto& emitter : m_Emitter) count += emitter->GetUnitCount();
+    return count;
+}
+
+size_t CEffect::getUnitCapacity() const {
+    size_t capacity = 0;
+    for (const auto& emitter : m_Emitter) capacity += emitter->GetCapacity();
+    return capacity;
+}
+
+// --- In the world ---
+
+void CEffect::setTransform(const Mat4& world, const Camera* camera) {
+    m_WorldMat = world;
+    m_ReversedMat = mirroredInZ(world);
+    m_TransformSet = true;
+    if (camera) {
+        for (const auto& emitter : m_Emitter) emitter->PrepareDraw(*camera);
+    }
+    updateAABB();
+}
+
+void CEffect::updateAABB() {
+    if (!m_Res) return;
+    if (m_Res->hasLine()) {
+        m_AABB = _lineBox;
+    } else {
+        m_AABB = m_Res->getBox();
+        m_AABB.transform(m_WorldMat);
+    }
+    for (const auto& emitter : m_Emitter) emitter->growBounds(m_AABB);
+}
+
+void CEffect::setLine(const Line& line) {
+    if (!m_Res) return;
+    m_Line = line;
+    const Vec3 low = Vec3::map([](float a, float b) { return std::min(a, b); }, line.start, line.end);
+    const Vec3 size = Vec3::map([](float length) { return std::max(std::abs(length), 1.0f); }, line.end - line.start);
+    _lineBox = {low, low + size};
+    updateAABB();
+}
+
+void CEffect::setRenderFlags(uint16_t flags) {
+    if (std::exchange(_renderFlags, flags) == flags) return;
+    for (const auto& emitter : m_Emitter) emitter->onRenderFlagsChanged();
+}
+
+}  // namespace engine

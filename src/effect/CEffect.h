@@ -1,0 +1,101 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "effect/drawing/EmitterRenderer.h"
+#include "effect/resources/CEffectRes.h"
+
+namespace engine {
+
+class Camera;
+class CEmitter;
+class Effect3D;
+
+/// An effect file as one node plays it: the shared resource, the emitters made from it, and their commands.
+class CEffect {
+public:
+    struct Line {
+        Vec3 start;
+        Vec3 end;
+    };
+
+    explicit CEffect(Effect3D& node);
+    ~CEffect();
+
+    // --- Loading ---
+    /// Takes down what played before. With `disableIndependent` the emitters whose units stay behind are left out.
+    bool Load(const std::string& path, bool async, bool reversed, bool disableIndependent);
+    /// Makes the emitters if the resource has become ready. True when the state has changed.
+    bool poll();
+    void clear();
+    /// LOADING also while there is no resource.
+    CEffectRes::State getState() const { return m_State; }
+    bool isReady() const { return m_State == CEffectRes::READY; }
+    /// May be null.
+    CEffectRes* getResource() const { return m_Res; }
+    bool isReversed() const { return m_Res && m_Res->isReversed(); }
+    bool isIndependentDisabled() const { return m_DisableIndependent; }
+
+    // --- Nesting ---
+    /// This effect is a unit of the other one.
+    void setOuter(const CEffect& outer);
+    /// Is the file this effect's own, or that of an effect which it is a part of?
+    bool isInside(const CEffectRes& file) const;
+
+    // --- Playing ---
+    /// Nothing moves before the effect has been given its place.
+    void update(bool generate, float dt);
+    bool isFinished() const;
+    /// Takes the emitters down; enable() makes new ones, which play from the start.
+    void disable();
+    void enable();
+    /// All but those whose units stay behind and die by themselves.
+    void stopEmitters();
+    bool isEmpty() const { return getLiveUnitCount() == 0; }
+    size_t getLiveUnitCount() const;
+    size_t getUnitCapacity() const;
+    const std::vector<std::unique_ptr<CEmitter>>& getEmitters() const { return m_Emitter; }
+
+    // --- In the world ---
+    /// With a camera the units are made ready to be drawn.
+    void setTransform(const Mat4& world, const Camera* camera);
+    const Mat4& getWorldTransform() const { return m_WorldMat; }
+    /// The world transform in the frame that the file was loaded for.
+    const Mat4& getTransform() const { return isReversed() ? m_ReversedMat : m_WorldMat; }
+    /// Around all that is drawn, as of the last setTransform.
+    const AABB& getAABB() const { return m_AABB; }
+    /// In the world. Ignored without a resource.
+    void setLine(const Line& line);
+    const Line& getLine() const { return m_Line; }
+
+    // --- Drawing ---
+    uint16_t getRenderFlags() const { return _renderFlags; }
+    void setRenderFlags(uint16_t flags);
+    const EmitterRenderer& getRenderer() const { return _renderer; }
+    Effect3D& getNode() const { return _node; }
+
+private:
+    void Create();
+    void destroyEmitters();
+    void updateAABB();
+
+    Effect3D& _node;
+    RefPtr<CEffectRes> m_Res;
+    std::vector<RefPtr<CEffectRes>> _outerFiles;
+    std::vector<std::unique_ptr<CEmitter>> m_Emitter;
+    EmitterRenderer _renderer;
+    Mat4 m_WorldMat;
+    Mat4 m_ReversedMat;
+    AABB m_AABB;
+    Line m_Line;
+    AABB _lineBox;
+    CEffectRes::State m_State = CEffectRes::LOADING;
+    uint16_t _renderFlags = 0;
+    bool m_Disabled = false;
+    bool m_DisableIndependent = false;
+    bool m_TransformSet = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,140 @@
+#include "effect/Effect3D.h"
+
+#include "base/log.h"
+#include "effect/resources/CResMgr.h"
+#include "scene/Camera.h"
+#include "scene/Director.h"
+#include "scene/frameCommand.h"
+
+namespace engine {
+
+Effect3D* Effect3D::create() {
+    auto* node = new Effect3D;
+    node->autorelease();
+    return node;
+}
+
+Effect3D* Effect3D::create(const std::string& path, bool reversed, bool disableIndependent) {
+    Effect3D* node = create();
+    return node->initWithFile(path, reversed, disableIndependent) ? node : nullptr;
+}
+
+Effect3D* Effect3D::createNested(const std::string& path, const CEffect& outer, bool disableIndependent) {
+    CEffectRes* file = CResMgr::getInstance()->findEffectRes(path, outer.isReversed());
+    if (file && outer.isInside(*file)) {
+        file->reportSelfNesting();
+        return nullptr;
+    }
+    Effect3D* node = create(path, outer.isReversed(), disableIndependent);
+    if (node) node->_effect.setOuter(outer);
+    return node;
+}
+
+Effect3D::~Effect3D() {
+    // Units may be children, which leave while this is still a whole node.
+    _effect.clear();
+}
+
+bool Effect3D::initWithFile(const std::string& path, bool reversed, bool disableIndependent) {
+    ++_loadCount;
+    if (!_effect.Load(path, isAsyncEnabled(), reversed, disableIndependent)) {
+        logError("Can not load gfx:%s", path.c_str());
+        return false;
+    }
+    if (_running) startUpdates();
+    return true;
+}
+
+bool Effect3D::isLoop() const {
+    return _effect.getResource() && _effect.getResource()->isLoop();
+}
+
+bool Effect3D::isOverlay() const {
+    return _effect.getResource() && _effect.getResource()->hasOverlay();
+}
+
+AABB Effect3D::getAABB() const {
+    if (!_effect.getResource()) return {Vec3::ZERO, Vec3::ZERO};
+    AABB box = _effect.getResource()->getBox();
+    box.transform(getNodeToWorldTransform());
+    return box;
+}
+
+void Effect3D::setOnlyKeepWorldTranslate(bool only) {
+    _onlyKeepWorldTranslate = only;
+    _transformUpdated = true;
+}
+
+// --- Playing ---
+
+void Effect3D::startUpdates() {
+    unscheduleUpdate();
+    scheduleUpdateWithPriority(1);
+}
+
+void Effect3D::onEnter() {
+    Node::onEnter();
+    startUpdates();
+}
+
+void Effect3D::update(float dt) {
+    _effect.update(true, _independenceUpdate ? _director->getDeltaTime() : dt);
+    if (!_parent || !_effect.isFinished()) return;
+    unscheduleUpdate();
+    reportFinish(*this, [this, finishedLoad = _loadCount] { return _loadCount == finishedLoad; });
+}
+
+// --- Drawing ---
+
+void Effect3D::checkLoaded() {
+    if (_effect.poll() && isAsyncEnabled()) executeRefAsyncCallback();
+}
+
+/// Larger keys are drawn first: prior effects, then the layers from 3 down, and in each the farthest.
+void Effect3D::updateSortKey(const Camera& camera, uint32_t flags) {
+    if (!(flags & FLAGS_DEPTH_KEY_TO_CHILDREN)) {
+        const uint32_t layer = _effect.getResource() ? _effect.getResource()->getSortLayer() : 3;
+        _cameraDepthKey = uint32_t{_priorDraw} << 26 | layer << 24 | (camera.getViewDepthKey(_modelViewTransform) & 0xFFFFFF);
+        if (!_noDepthTest) return;
+    }
+    for (Node* child : _children) child->setCameraDepthKey(_cameraDepthKey, false);
+}
+
+static Mat4 translationOf(const Mat4& transform) {
+    Mat4 translation;
+    Mat4::createTranslation(Vec3(transform.m + 12), &translation);
+    return translation;
+}
+
+void Effect3D::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    checkLoaded();
+    if (!_visible) return;
+    uint32_t flags = processParentFlags(_onlyKeepWorldTranslate ? translationOf(parentTransform) : parentTransform, parentFlags);
+    bool onCamera = false;
+    if (!visitCameraStep(flags, onCamera)) return;
+
+    Camera* camera = Camera::getVisitingCamera();
+    const bool drawable = onCamera && _enabled && _effect.isReady();
+    if (onCamera && camera) updateSortKey(*camera, flags);
+    if (drawable) _effect.setTransform(_modelViewTransform, camera);
+
+    flags |= _noDepthTest || (flags & FLAGS_DEPTH_KEY_TO_CHILDREN) ? FLAGS_DEPTH_KEY_TO_CHILDREN : FLAGS_DEPTH_KEY_OWN;
+    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
+    visitChildren(renderer, flags, drawable && camera && camera->isVisibleInFrustum(_effect.getAABB()));
+    _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
+}
+
+void Effect3D::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
+    Camera* camera = Camera::getVisitingCamera();
+    if (!camera) return;
+    // In a group of their own the emitters keep their order, wherever the effect is sorted to.
+    GroupCommand& group = frameCommand(*renderer, _groupCommand, *this, flags);
+    group.init(_globalZOrder, transform, flags);
+    renderer->addCommand(&group);
+    renderer->pushGroup(group.getRenderQueueID());
+    _effect.getRenderer().draw({*renderer, *this, transform, camera->getCachedViewMatrix(),
+                                camera->getViewProjectionMatrixCached(false), _effect.getRenderFlags(), flags});
+    renderer->popGroup();
+}
+
+}  // namespace engine
