@@ -1,5 +1,6 @@
 #include "effect/drawing/EffectCommand.h"
 
+#include "postprocess/PostProcessManager.h"
 #include "renderer/Renderer.h"
 #include "scene/Node.h"
 
@@ -39,6 +40,8 @@ void EffectCommand::queue(const EffectDraw& draw, float order) {
     RenderCommand& command = commandFor(draw);
     command.init(order, draw.model, draw.flags | FLAG_3D);
     draw.renderer.addCommand(&command);
+    Bloom* bloom = draw.renderFlags & EFFECT_BLOOM ? PostProcessManager::getInstance()->getBloom(draw.renderer) : nullptr;
+    if (bloom) bloom->addCommand(&command);
 }
 
 }  // namespace engine
