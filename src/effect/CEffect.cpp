@@ -62,8 +62,11 @@ void CEffect::setOuter(const CEffect& outer) {
     _outerFiles.push_back(outer.m_Res);
 }
 
-bool CEffect::isInside(const CEffectRes& file) const {
-    return m_Res == &file || std::ranges::any_of(_outerFiles, [&](const CEffectRes* outer) { return outer == &file; });
+CEffectRes* CEffect::findPlayingAbove(const std::string& path) const {
+    for (CEffectRes* outer : _outerFiles) {
+        if (outer->getName() == path) return outer;
+    }
+    return m_Res->getName() == path ? m_Res.get() : nullptr;
 }
 
 // --- Playing ---

@@ -41,8 +41,8 @@ public:
     // --- Nesting ---
     /// This effect is a unit of the other one.
     void setOuter(const CEffect& outer);
-    /// Is the file this effect's own, or that of an effect which it is a part of?
-    bool isInside(const CEffectRes& file) const;
+    /// The file of that name if it is this effect's own, or that of an effect which it is a part of; else null.
+CEffectRes* findPlayingAbove(const std::string& path) const;
 
     // --- Playing ---
     /// Nothing moves before the effect has been given its place.

@@ -1,7 +1,6 @@
 #include "effect/Effect3D.h"
 
 #include "base/log.h"
-#include "effect/resources/CResMgr.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
 #include "scene/frameCommand.h"
@@ -20,8 +19,7 @@ Effect3D* Effect3D::create(const std::string& path, bool reversed, bool disableI
 }
 
 Effect3D* Effect3D::createNested(const std::string& path, const CEffect& outer, bool disableIndependent) {
-    CEffectRes* file = CResMgr::getInstance()->findEffectRes(path, outer.isReversed());
-    if (file && outer.isInside(*file)) {
+    if (CEffectRes* file = outer.findPlayingAbove(path)) {
         file->reportSelfNesting();
         return nullptr;
     }
@@ -94,7 +92,8 @@ void Effect3D::checkLoaded() {
 void Effect3D::updateSortKey(const Camera& camera, uint32_t flags) {
     if (!(flags & FLAGS_DEPTH_KEY_TO_CHILDREN)) {
         const uint32_t layer = _effect.getResource() ? _effect.getResource()->getSortLayer() : 3;
-        _cameraDepthKey = uint32_t{_priorDraw} << 26 | layer << 24 | (camera.getViewDepthKey(_modelViewTransform) & 0xFFFFFF);
+        _cameraDepthKey =
+            uint32_t{_priorDraw} << 26 | layer << 24 | (camera.getViewDepthKey(_modelViewTransform) & 0xFFFFFF);
         if (!_noDepthTest) return;
     }
     for (Node* child : _children) child->setCameraDepthKey(_cameraDepthKey, false);
@@ -109,7 +108,8 @@ static Mat4 translationOf(const Mat4& transform) {
 void Effect3D::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     checkLoaded();
     if (!_visible) return;
-    uint32_t flags = processParentFlags(_onlyKeepWorldTranslate ? translationOf(parentTransform) : parentTransform, parentFlags);
+    uint32_t flags =
+        processParentFlags(_onlyKeepWorldTranslate ? translationOf(parentTransform) : parentTransform, parentFlags);
     bool onCamera = false;
     if (!visitCameraStep(flags, onCamera)) return;
 

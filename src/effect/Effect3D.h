@@ -9,8 +9,8 @@
 
 namespace engine {
 
-/// A node that plays an effect file. It begins when it has first been drawn, and tells its finish target when all of its
-/// emitters have finished.
+/// A node that plays an effect file. It begins when it has first been drawn, and tells its finish target when all of
+/// its emitters have finished.
 class Effect3D : public Node, public FinishTarget {
 public:
     static Effect3D* create();

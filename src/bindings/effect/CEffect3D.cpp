@@ -8,14 +8,16 @@ namespace engine {
 
 extern ScriptType cNode;
 
-static Effect3D* create(Opt<const char*> file, Opt<int, -1> format, Opt<int, 1> reversed, Opt<bool> disableIndependent) {
+static Effect3D* create(Opt<const char*> file, Opt<int, -1> format, Opt<int, 1> reversed,
+                        Opt<bool> disableIndependent) {
     const char* path = file;
     if (!path || !*path) return Effect3D::create();
     const PixelFormatOverride override(format);
     return Effect3D::create(path, reversed != 0, disableIndependent);
 }
 
-static bool initWithFile(Effect3D& effect, const std::string& file, Opt<int, -1> format, Opt<int, 1> reversed, Opt<bool> disableIndependent) {
+static bool initWithFile(Effect3D& effect, const std::string& file, Opt<int, -1> format, Opt<int, 1> reversed,
+                         Opt<bool> disableIndependent) {
     const PixelFormatOverride override(format);
     return effect.initWithFile(file, reversed != 0, disableIndependent);
 }
@@ -43,20 +45,26 @@ static void enableBloom(Effect3D& effect, bool enabled) {
 
 static constexpr ScriptMethod effectMethods[] = {
     method<"Effect3D", "InitWithFile", initWithFile>("InitWithFile", "pixelFormat", "reversed", "disableIndependent"),
-    method<"Effect3D", "SetAutoRemoveOnFinish", [](Effect3D& e, bool remove) { e.setAutoRemoveOnFinish(remove); }>("SetAutoRemoveOnFinish"),
-    method<"Effect3D", "IsAutoRemoveOnFinish", [](Effect3D& e) { return e.isAutoRemoveOnFinish(); }>("IsAutoRemoveOnFinish"),
+    method<"Effect3D", "SetAutoRemoveOnFinish", [](Effect3D& e, bool remove) { e.setAutoRemoveOnFinish(remove); }>(
+        "SetAutoRemoveOnFinish"),
+    method<"Effect3D", "IsAutoRemoveOnFinish", [](Effect3D& e) { return e.isAutoRemoveOnFinish(); }>(
+        "IsAutoRemoveOnFinish"),
     method<"Effect3D", "SetEnabled", [](Effect3D& e, bool enabled) { e.setEnabled(enabled); }>("SetEnabled"),
     method<"Effect3D", "IsEnabled", [](Effect3D& e) { return e.isEnabled(); }>("IsEnabled"),
     method<"Effect3D", "IsOverlay", [](Effect3D& e) { return e.isOverlay(); }>("IsOverlay"),
     method<"Effect3D", "IsLoop", [](Effect3D& e) { return e.isLoop(); }>("IsLoop"),
     method<"Effect3D", "SetLine", setLine>("SetLine"),
     method<"Effect3D", "SetOnFinishTarget", setOnFinishTarget>("SetOnFinishTarget"),
-    method<"Effect3D", "SetOnlyKeepWorldTranslate", [](Effect3D& e, bool only) { e.setOnlyKeepWorldTranslate(only); }>("SetOnlyKeepWorldTranslate"),
-    method<"Effect3D", "EnablePriorDraw", [](Effect3D& e, uint8_t prior) { e.enablePriorDraw(prior); }>("EnablePriorDraw"),
+    method<"Effect3D", "SetOnlyKeepWorldTranslate", [](Effect3D& e, bool only) { e.setOnlyKeepWorldTranslate(only); }>(
+        "SetOnlyKeepWorldTranslate"),
+    method<"Effect3D", "EnablePriorDraw", [](Effect3D& e, uint8_t prior) { e.enablePriorDraw(prior); }>(
+        "EnablePriorDraw"),
     method<"Effect3D", "GetAABB", getAABB>("GetAABB"),
     method<"Effect3D", "EnableBloom", enableBloom>("EnableBloom"),
-    method<"Effect3D", "EnableIndependenceUpdate", [](Effect3D& e, bool independent) { e.enableIndependenceUpdate(independent); }>("EnableIndependenceUpdate"),
-    method<"Effect3D", "IsIndependenceUpdate", [](Effect3D& e) { return e.isIndependenceUpdate(); }>("IsIndependenceUpdate"),
+    method<"Effect3D", "EnableIndependenceUpdate",
+           [](Effect3D& e, bool independent) { e.enableIndependenceUpdate(independent); }>("EnableIndependenceUpdate"),
+    method<"Effect3D", "IsIndependenceUpdate", [](Effect3D& e) { return e.isIndependenceUpdate(); }>(
+        "IsIndependenceUpdate"),
 };
 
 extern ScriptType cEffect3D;

@@ -6,11 +6,15 @@
 
 namespace engine {
 
-/// A draw for a render texture. It has a camera of its own, and scripts may run before it: they may take the effect down.
+/// A draw for a render texture. It has a camera of its own, and scripts may run before it: they may take the effect
+/// down.
 class EffectCommand::Capture : public RenderCommand {
 public:
     Capture(EffectCommand& command, const EffectDraw& draw)
-        : RenderCommand(Type::EFFECT_COMMAND), _command(command.weak_from_this()), _view(draw.view), _viewProjection(draw.viewProjection) {}
+        : RenderCommand(Type::EFFECT_COMMAND),
+          _command(command.weak_from_this()),
+          _view(draw.view),
+          _viewProjection(draw.viewProjection) {}
 
     void execute() override {
         if (const auto command = _command.lock()) command->draw(_view, _viewProjection);
@@ -40,7 +44,8 @@ void EffectCommand::queue(const EffectDraw& draw, float order) {
     RenderCommand& command = commandFor(draw);
     command.init(order, draw.model, draw.flags | FLAG_3D);
     draw.renderer.addCommand(&command);
-    Bloom* bloom = draw.renderFlags & EFFECT_BLOOM ? PostProcessManager::getInstance()->getBloom(draw.renderer) : nullptr;
+    Bloom* bloom =
+        draw.renderFlags & EFFECT_BLOOM ? PostProcessManager::getInstance()->getBloom(draw.renderer) : nullptr;
     if (bloom) bloom->addCommand(&command);
 }
 

@@ -48,7 +48,8 @@ void EffectProgram::begin(const CEmitterRes& emitter, const Mat4& view, const Ma
     _program->use();
     _program->setUniformLocationWithMatrix4fv(_viewLocation, view.m, 1);
     _program->setUniformLocationWithMatrix4fv(_viewProjectionLocation, viewProjection.m, 1);
-    _program->setUniformLocationWith4f(_parametersLocation, emitter.m_Scale, emitter.m_GridColumns, emitter.m_GridRows, 0);
+    _program->setUniformLocationWith4f(_parametersLocation, emitter.m_Scale, emitter.m_GridColumns, emitter.m_GridRows,
+                                       0);
 }
 
 void EffectProgram::useVertices(unsigned buffer, int stride, std::span<const Attribute> attributes) {
@@ -57,7 +58,8 @@ void EffectProgram::useVertices(unsigned buffer, int stride, std::span<const Att
     GLStateCache::enableVertexAttribs(mask);
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
     for (const auto& [location, size, offset, isColor] : attributes) {
-        glVertexAttribPointer(location, size, isColor ? GL_UNSIGNED_BYTE : GL_FLOAT, isColor, stride, reinterpret_cast<const void*>(offset));
+        glVertexAttribPointer(location, size, isColor ? GL_UNSIGNED_BYTE : GL_FLOAT, isColor, stride,
+                              reinterpret_cast<const void*>(offset));
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <span>
 
 #include "base/RefPtr.h"
 #include "effect/drawing/EffectShaderCache.h"

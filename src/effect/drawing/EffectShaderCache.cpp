@@ -14,10 +14,12 @@ static EffectShaderCache* instance = nullptr;
 static std::string getShaderMacros(uint32_t key) {
     using enum EffectShaderCache::Feature;
     static constexpr std::pair<uint32_t, const char*> defines[] = {
-        {CHANGE_COLOR, "CHANGE_COLOR;"}, {GRID_ANI, "GRID_ANI;"}, {UV_OFFSET, "UV_OFFSET;"},
-        {ALPHA_CULLING, "ALPHA_CULLING;"}, {TRANSFORM_4_3, "TRANSFORM_4_3;"},
-        {TRANSFORM_4_3_LOCKMASK, "TRANSFORM_4_3_LOCKMASK;"}, {MASK_TEX, "MASK_TEX;"}, {LOCK_MASK, "LOCK_MASK;"},
-        {LOCK_TEX, "LOCK_TEX;"}, {PREMULTIPLIED_BLEND, "PREMULTIPLIED_BLEND;"}, {Z_REVERSED, "Z_REVERSED;"},
+        {CHANGE_COLOR, "CHANGE_COLOR;"},   {GRID_ANI, "GRID_ANI;"},
+        {UV_OFFSET, "UV_OFFSET;"},         {ALPHA_CULLING, "ALPHA_CULLING;"},
+        {TRANSFORM_4_3, "TRANSFORM_4_3;"}, {TRANSFORM_4_3_LOCKMASK, "TRANSFORM_4_3_LOCKMASK;"},
+        {MASK_TEX, "MASK_TEX;"},           {LOCK_MASK, "LOCK_MASK;"},
+        {LOCK_TEX, "LOCK_TEX;"},           {PREMULTIPLIED_BLEND, "PREMULTIPLIED_BLEND;"},
+        {Z_REVERSED, "Z_REVERSED;"},
     };
     std::string macros;
     for (const auto& [bit, define] : defines) {

@@ -31,7 +31,14 @@ public:
         PREMULTIPLIED_BLEND = 0x10000,
         Z_REVERSED = 0x20000,
     };
-    enum QuadAttribute : unsigned { QUAD_POSTEX, QUAD_OFFSET, QUAD_COLOR, QUAD_UV_ANI, QUAD_ALPHA_CULLING, QUAD_ROTATION };
+    enum QuadAttribute : unsigned {
+        QUAD_POSTEX,
+        QUAD_OFFSET,
+        QUAD_COLOR,
+        QUAD_UV_ANI,
+        QUAD_ALPHA_CULLING,
+        QUAD_ROTATION
+    };
     enum RibbonAttribute : unsigned { RIBBON_POSITION, RIBBON_TEX_COORD, RIBBON_COLOR };
 
     static EffectShaderCache* getInstance();

@@ -20,7 +20,8 @@ void LineEmitterCommand::placeCorners(std::span<Quad> quads, const Mat4& view) c
     const Vec3 across = acrossOnScreen(end - start, view);
     for (size_t i = 0; i < quads.size(); ++i) {
         const Vec3 side = across * _pool.worldSize[_pool.active[i]].x;
-        for (size_t k = 0; k < std::size(corners); ++k) quads[i][k].place = (corners[k].y > 0 ? start : end) + side * corners[k].x;
+        for (size_t k = 0; k < std::size(corners); ++k)
+            quads[i][k].place = (corners[k].y > 0 ? start : end) + side * corners[k].x;
     }
 }
 

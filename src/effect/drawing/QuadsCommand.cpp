@@ -52,7 +52,9 @@ static void spread(std::span<QuadsCommand::Quad> quads, EffectUnits units, const
 }
 
 QuadsCommand::QuadsCommand(const CEmitter& emitter, uint32_t features)
-    : _pool(emitter.getPool()), _resource(emitter.getResource()), _program(Shaders::Family::QUADS, features | featuresOf(_pool)) {}
+    : _pool(emitter.getPool()),
+      _resource(emitter.getResource()),
+      _program(Shaders::Family::QUADS, features | featuresOf(_pool)) {}
 
 std::span<const QuadsCommand::Quad> QuadsCommand::updateVertices(const Mat4& view) const {
     const EffectUnits units = _pool.active;

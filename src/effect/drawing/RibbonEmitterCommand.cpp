@@ -22,7 +22,8 @@ static VertexBufferAllocator& allocator() {
 
 RibbonEmitterCommand::RibbonEmitterCommand(const RibbonEmitterBase& emitter)
     : _emitter(emitter),
-      _program(Shaders::Family::RIBBONS, emitter.getResource().m_PremultipliedBlend ? +Shaders::PREMULTIPLIED_BLEND : 0) {
+      _program(Shaders::Family::RIBBONS,
+               emitter.getResource().m_PremultipliedBlend ? +Shaders::PREMULTIPLIED_BLEND : 0) {
     allocator().addUsers(1);
 }
 

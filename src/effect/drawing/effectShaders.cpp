@@ -2,7 +2,8 @@
 
 namespace engine {
 
-static constexpr const char* quadAttributes[] = {"ea_postex", "ea_offset", "ea_color", "ea_uvAni", "ea_alphaCulling", "ea_rotation"};
+static constexpr const char* quadAttributes[] = {"ea_postex", "ea_offset",       "ea_color",
+                                                 "ea_uvAni",  "ea_alphaCulling", "ea_rotation"};
 
 static constexpr char quadVertex[] = R"(
 uniform vec4 u_Param0;  // brightness, columns, rows

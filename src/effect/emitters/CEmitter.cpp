@@ -16,7 +16,10 @@ static int randomIn(const ValueRange<int>& range) {
 }
 
 CEmitter::CEmitter(CEffect& owner, const CEmitterRes& resource)
-    : _owner(owner), _resource(resource), _pool(randomIn(resource.m_Capacity)), _emissionLimit(randomIn(resource.m_Total)) {
+    : _owner(owner),
+      _resource(resource),
+      _pool(randomIn(resource.m_Capacity)),
+      _emissionLimit(randomIn(resource.m_Total)) {
     if (resource.m_WorldSpace) _pool.allocate(_pool.birthTransform);
     if (resource.m_UseTexGrid) _pool.allocate(_pool.texGrid);
     if (resource.m_UseColor) _pool.allocate(_pool.color);
@@ -47,7 +50,8 @@ void CEmitter::PrepareDraw(const Camera& camera) {
 /// In slow motion steps are shorter, so that every frame still has one.
 static float stepFor(float dt) {
     const float scale = Director::getInstance()->getScheduler()->getTimeScale();
-    return scale > 0 && scale < 1 ? std::max(std::min(dt, CEmitter::stepTime), scale * CEmitter::stepTime) : CEmitter::stepTime;
+    return scale > 0 && scale < 1 ? std::max(std::min(dt, CEmitter::stepTime), scale * CEmitter::stepTime)
+                                  : CEmitter::stepTime;
 }
 
 void CEmitter::Update(bool generate, float dt) {
@@ -127,7 +131,8 @@ void CEmitter::bear(EffectUnits units, int64_t due, int64_t now) {
         _pool.random[unit] = {randomShare(), randomShare(), randomShare()};
         if (_resource.m_WorldSpace) _pool.birthTransform[unit] = _owner.getTransform();
     }
-    for (const CEmitterAction& action : _resource.m_EmitterActions) applyAction(action, _pool, units, static_cast<float>(due));
+    for (const CEmitterAction& action : _resource.m_EmitterActions)
+        applyAction(action, _pool, units, static_cast<float>(due));
     InitEffectUnit(units);
 }
 

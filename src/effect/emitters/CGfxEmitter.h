@@ -9,7 +9,8 @@ namespace engine {
 /// Each unit plays an effect, which is a child of this effect's node.
 class CGfxEmitter : public NodeEmitter {
 public:
-    CGfxEmitter(CEffect& owner, const CGfxEmitterRes& resource) : NodeEmitter(owner, resource), _path(resource.m_EffectPath) {
+    CGfxEmitter(CEffect& owner, const CGfxEmitterRes& resource)
+        : NodeEmitter(owner, resource), _path(resource.m_EffectPath) {
         _pool.allocate(_effects);
     }
 

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-CLineEmitter::CLineEmitter(CEffect& owner, const CLineEmitterRes& resource) : CEmitter(owner, resource), _lines(resource) {
+CLineEmitter::CLineEmitter(CEffect& owner, const CLineEmitterRes& resource)
+    : CEmitter(owner, resource), _lines(resource) {
     _pool.allocate(_pool.worldPosition, _pool.worldSize);
 }
 

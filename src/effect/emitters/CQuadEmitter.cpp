@@ -8,7 +8,8 @@ namespace engine {
 
 using QuadKind = CEmitterRes::QuadKind;
 
-CQuadEmitter::CQuadEmitter(CEffect& owner, const CQuadEmitterRes& resource) : CEmitter(owner, resource), _quads(resource) {
+CQuadEmitter::CQuadEmitter(CEffect& owner, const CQuadEmitterRes& resource)
+    : CEmitter(owner, resource), _quads(resource) {
     if (resource.m_QuadKind == QuadKind::FACING) {
         _pool.allocate(_pool.worldPosition, _pool.worldSize);
     } else {

@@ -43,8 +43,10 @@ void CRibbonEmitter::addTrailTo(RibbonStrip& strip, EffectUnit unit) const {
     const Color4B color = _pool.color.empty() ? Color4B(1, 1, 1, 1) : _pool.color[unit];
     const float first = trail.getPoints().front().index, last = trail.getPointCounter() - 1;
     for (const CRibbonEffect2::Point& point : trail.getPoints()) {
-        const float along = _ribbons.m_Fade ? -point.index * _ribbons.m_FadeStep : 1 - (point.index - first) / (last - first);
-        strip.addPoint({placeOf(unit, point), point.width, point.remainingLife / trail.getPointLife(), {along, 0}, color});
+        const float along =
+            _ribbons.m_Fade ? -point.index * _ribbons.m_FadeStep : 1 - (point.index - first) / (last - first);
+        strip.addPoint(
+            {placeOf(unit, point), point.width, point.remainingLife / trail.getPointLife(), {along, 0}, color});
     }
     if (_pool.texGrid.empty()) return strip.endRibbon();
     const float row = _pool.texGrid[unit].frame, rows = static_cast<float>(_ribbons.m_GridRows);

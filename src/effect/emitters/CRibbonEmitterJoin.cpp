@@ -33,7 +33,8 @@ void CRibbonEmitterJoin::addRibbonsTo(RibbonStrip& strip) const {
     for (size_t i = 0; i < count; ++i) {
         const EffectUnit unit = _pool.active[i];
         const Vec3 place = placeOf(unit);
-        Vec2 texCoord(_ribbons.m_Fade ? -(_texturePhase + i * _ribbons.m_FadeStep) : 1 - static_cast<float>(i) / count, 0);
+        Vec2 texCoord(_ribbons.m_Fade ? -(_texturePhase + i * _ribbons.m_FadeStep) : 1 - static_cast<float>(i) / count,
+                      0);
         if (!_pool.uvOffset.empty()) texCoord += _pool.uvOffset[unit];
         Color4B color = _pool.color.empty() ? Color4B::WHITE : _pool.color[unit];
         if (_joinDistanceSquared > 0 && place.distanceSquared(before) <= _joinDistanceSquared) color.a = 0;

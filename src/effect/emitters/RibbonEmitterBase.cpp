@@ -24,7 +24,8 @@ void RibbonEmitterBase::placeUnits() {
     _bounds.reset();
 }
 
-Vec3 RibbonEmitterBase::pointInWorld(const Mat4& transform, const Vec3& localPosition, const Vec3& worldPosition) const {
+Vec3 RibbonEmitterBase::pointInWorld(const Mat4& transform, const Vec3& localPosition,
+                                     const Vec3& worldPosition) const {
     const Vec3 point = interpolate(worldPosition, transformedPoint(transform, localPosition), _ribbons.m_Intensity);
     return _owner.isReversed() ? mirroredInZ(point) : point;
 }

@@ -7,7 +7,8 @@
 namespace engine {
 
 static std::string pathOf(const std::string& name) {
-    return FileUtils::getInstance()->fullPathForFilename(EffectShaderCache::getInstance()->getEffectResPath() + "rs/" + name);
+    return FileUtils::getInstance()->fullPathForFilename(EffectShaderCache::getInstance()->getEffectResPath() + "rs/" +
+                                                         name);
 }
 
 static CRenderStyle readStyle(const std::string& path, const std::string& text) {

@@ -7,7 +7,7 @@
 namespace engine {
 
 void EffectTexture::load(bool async) {
-    if (_path.empty() || _texture) return;
+    if (_path.empty() || _texture || _hasFailed) return;
     const StraightAlphaSection section;
     _texture = async ? LoadTextureWithDefaultExtAsync(_path, Texture2D::getDefaultAlphaPixelFormat())
                      : LoadTextureWithDefaultExt(_path);
@@ -22,6 +22,7 @@ bool EffectTexture::isSettled() {
 
 void EffectTexture::giveUp() {
     _texture = nullptr;
+_hasFailed = true;
     if (_failure) logError(_failure, _path.c_str());
 }
 

@@ -18,7 +18,7 @@ public:
     void setPath(std::string path) { _path = std::move(path); }
     const std::string& getPath() const { return _path; }
 
-    /// Does nothing without a path.
+    /// Does nothing without a path, nor a second time.
     void load(bool async);
     /// True when there is nothing to wait for: the picture is there, or will never come.
     bool isSettled();
@@ -31,6 +31,7 @@ private:
     const char* _failure = nullptr;
     std::string _path;
     RefPtr<Texture2D> _texture;
+bool _hasFailed = false;
 };
 
 /// Pictures loaded meanwhile keep their colours as the files have them.

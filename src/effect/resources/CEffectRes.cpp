@@ -41,7 +41,8 @@ static void readHeader(CGetInfo& input, int version, Content& content) {
     }
 }
 
-void CEffectRes::readEmitters(CGetInfo& input, int version, const EffectFileSettings& settings, Content& content) const {
+void CEffectRes::readEmitters(CGetInfo& input, int version, const EffectFileSettings& settings,
+                              Content& content) const {
     const int count = input.integer();
     if (count > maxEmitters) {
         logError("ERROR: Effect data error, count:%d", count);
@@ -83,7 +84,8 @@ void CEffectRes::setContent(Content content, bool async) {
 bool CEffectRes::isReady() {
     if (m_State == LOADING && m_FrameRead && !_isPolling) {
         _isPolling = true;
-        if (std::ranges::all_of(_content.emitters, [](CEmitterRes* emitter) { return emitter->IsReady(); })) m_State = READY;
+        if (std::ranges::all_of(_content.emitters, [](CEmitterRes* emitter) { return emitter->IsReady(); }))
+            m_State = READY;
         _isPolling = false;
     }
     return m_State == READY;

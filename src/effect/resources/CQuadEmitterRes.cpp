@@ -32,7 +32,8 @@ void CQuadEmitterRes::SetRotateAxis(const Vec3& axis) {
 void CQuadEmitterRes::OnLoaded() {
     const bool turns = m_SelfRotateMode >= 0;
     if (usesArea() && turns) {
-        m_EmitterActions.push_back(CEmitterSelfRotateAction{m_AreaTransform, m_SelfRotateMode, m_SelfRotate, isReversed()});
+        m_EmitterActions.push_back(
+            CEmitterSelfRotateAction{m_AreaTransform, m_SelfRotateMode, m_SelfRotate, isReversed()});
     } else if (usesArea()) {
         m_EmitterActions.push_back(CEmitterInitOrgTransformAction{m_AreaTransform});
     } else if (turns) {

@@ -7,7 +7,8 @@
 namespace engine {
 
 static bool loadAtOnce(CEffectRes& resource) {
-    auto content = resource.Load(FileUtils::getInstance()->getStringFromFile(resource.getName()), EffectFileSettings::current());
+    auto content =
+        resource.Load(FileUtils::getInstance()->getStringFromFile(resource.getName()), EffectFileSettings::current());
     if (content) resource.setContent(std::move(*content), false);
     return content.has_value();
 }

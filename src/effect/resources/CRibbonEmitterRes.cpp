@@ -8,7 +8,8 @@ namespace engine {
 
 void CRibbonEmitterRes::OnLoaded() {
     if (std::max(m_Life.low, m_Life.high) <= CRibbonEffect2::longestTime * 1000) return;
-    logError("ERROR:a trail keeps only its last %d points :%s", CRibbonEffect2::maxPoints, m_pEffectRes->getName().c_str());
+    logError("ERROR:a trail keeps only its last %d points :%s", CRibbonEffect2::maxPoints,
+             m_pEffectRes->getName().c_str());
 }
 
 std::unique_ptr<CEmitter> CRibbonEmitterRes::CreateEmitter(CEffect& effect) const {

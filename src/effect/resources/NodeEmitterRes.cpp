@@ -16,7 +16,8 @@ void NodeEmitterRes::loadFiles(bool async) {
 }
 
 bool NodeEmitterRes::IsReady() {
-    return CEmitterRes::IsReady() && (!_waitsForEffect || CResMgr::getInstance()->isSettled(m_EffectPath, isReversed()));
+    return CEmitterRes::IsReady() &&
+           (!_waitsForEffect || CResMgr::getInstance()->isSettled(m_EffectPath, isReversed()));
 }
 
 }  // namespace engine

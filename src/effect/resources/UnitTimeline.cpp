@@ -49,22 +49,37 @@ static void readScroll(UnitTimeline& t, CGetInfo& input) {
 }
 
 static constexpr KeywordRow<UnitTimeline> records[] = {
-    {keyword::lifeRange, [](auto& t, auto&) { t.emitter.m_Life = {t.from, t.to}; }},
+    {keyword::lifeRange,
+     [](auto& t, auto&) {
+         t.emitter.m_Life = {t.from, t.to};
+     }},
     {keyword::speedX, readSpeed<0>},
     {keyword::speedY, readSpeed<1>},
     {keyword::speedZ, readSpeed<2>},
     {keyword::accelX, readAcceleration<0>},
     {keyword::accelY, readAcceleration<1>},
     {keyword::accelZ, readAcceleration<2>},
-    {keyword::scatter, [](auto& t, auto& in) { t.scatter.push_back({t.from, t.to, readRange(in, perSecond)}); }},
+    {keyword::scatter,
+     [](auto& t, auto& in) {
+         t.scatter.push_back({t.from, t.to, readRange(in, perSecond)});
+     }},
     {keyword::spin, readSpin},
-    {keyword::spinXYZ, [](auto& t, auto& in) { t.rotation.push_back({t.from, t.to, readRanges(in, degreesPerSecond)}); }},
+    {keyword::spinXYZ,
+     [](auto& t, auto& in) {
+         t.rotation.push_back({t.from, t.to, readRanges(in, degreesPerSecond)});
+     }},
     {keyword::orbit, readOrbit<false>},
     {keyword::spiral, readOrbit<true>},
     {keyword::colorKey, readColorKey},
     {keyword::alphaKey, readAlphaKey},
-    {keyword::scaleKey, [](auto& t, auto& in) { t.scales.push_back({t.to, readRanges(in, hundredths)}); }},
-    {keyword::cullKey, [](auto& t, auto& in) { t.alphaCulls.push_back({t.to, readRange(in, ofByte)}); }},
+    {keyword::scaleKey,
+     [](auto& t, auto& in) {
+         t.scales.push_back({t.to, readRanges(in, hundredths)});
+     }},
+    {keyword::cullKey,
+     [](auto& t, auto& in) {
+         t.alphaCulls.push_back({t.to, readRange(in, ofByte)});
+     }},
     {keyword::scroll, readScroll},
     {keyword::unusedSpan1, ignoreNumbers<0>},
     {keyword::unusedSpan2, ignoreNumbers<0>},
@@ -94,7 +109,9 @@ CDistribution<Value> UnitTimeline::curveOf(const Segments<Value>& segments) cons
 
 void UnitTimeline::buildVelocity() {
     const auto curve = [](const Axis& axis) { return RangeCurve<float>(BuildRateCurve(axis.speeds, axis.changes)); };
-    const auto rests = [](const RangeCurve<float>& speed) { return speed.isConstant() && speed.Sample(0) == ValueRange<float>(); };
+    const auto rests = [](const RangeCurve<float>& speed) {
+        return speed.isConstant() && speed.Sample(0) == ValueRange<float>();
+    };
     CEffectUnitVelocityAction action{curve(axes[0]), curve(axes[1]), curve(axes[2])};
     emitter.m_UseVelocity = !(rests(action.x) && rests(action.y) && rests(action.z));
     if (emitter.m_UseVelocity) emitter.m_UnitActions.push_back(std::move(action));
@@ -120,10 +137,12 @@ void UnitTimeline::buildActions() {
     buildVelocity();
     if (!spin.empty()) actions.push_back(CEffectUnitRotation1Action{curveOf(spin)});
     if (!rotation.empty()) actions.push_back(CEffectUnitRotation3Action{curveOf(rotation)});
-    if (emitter.m_UseColor) actions.push_back(CEffectUnitColorAction{RangeCurve<Vec4>(MergeColorCurves(colors, alphas))});
+    if (emitter.m_UseColor)
+        actions.push_back(CEffectUnitColorAction{RangeCurve<Vec4>(MergeColorCurves(colors, alphas))});
     if (!scales.empty()) actions.push_back(CEffectUnitScaleAction{RangeCurve<Vec3>(scales)});
     if (!scatter.empty()) buildScatter();
-    if (!orbit.empty()) actions.push_back(CEffectUnitRotateAction{orbitAxis, orbitCenter, curveOf(orbit), curveOf(orbitGrowth)});
+    if (!orbit.empty())
+        actions.push_back(CEffectUnitRotateAction{orbitAxis, orbitCenter, curveOf(orbit), curveOf(orbitGrowth)});
     if (!scroll.empty()) actions.push_back(CEffectUnitUVIncAction{curveOf(scroll)});
     if (!alphaCulls.empty()) actions.push_back(CEffectUnitAlphaCullAction{RangeCurve<float>(alphaCulls)});
 }

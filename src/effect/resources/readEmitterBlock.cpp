@@ -18,7 +18,7 @@ using Block = const EmitterBlock;
 
 /// Sets a field that one kind of emitter has. Other kinds ignore it.
 template <typename Kind, typename Field>
-static void set(Block& block, Field Kind::* field, const std::type_identity_t<Field>& value) {
+static void set(Block& block, Field Kind::*field, const std::type_identity_t<Field>& value) {
     if (auto* kind = dynamic_cast<Kind*>(&block.emitter)) kind->*field = value;
 }
 
@@ -102,7 +102,8 @@ static void readArea(Block& block, CGetInfo& input) {
         case RING:
             return add(block, CEmitterArea5Action{{}, readRadius(input)});
         case CONE:
-            return add(block, CEmitterArea6Action{{}, readRange(input), readRange(input, degrees), readRange(input, degrees)});
+            return add(block,
+                       CEmitterArea6Action{{}, readRange(input), readRange(input, degrees), readRange(input, degrees)});
         default:
             input.fail();
     }
@@ -112,7 +113,8 @@ static void readArea(Block& block, CGetInfo& input) {
 template <auto Axis>
 static void readMove(Block& block, CGetInfo& input) {
     auto& actions = block.emitter.m_EmitterActions;
-    auto move = std::ranges::find_if(actions, [](auto& action) { return std::holds_alternative<CEmitterVelocityAction>(action); });
+    auto move = std::ranges::find_if(
+        actions, [](auto& action) { return std::holds_alternative<CEmitterVelocityAction>(action); });
     if (move == actions.end()) move = actions.insert(move, CEmitterVelocityAction{});
     std::get<CEmitterVelocityAction>(*move).velocity.*Axis = input.whole() * perSecond;
     input.skipNumbers(1);
@@ -209,7 +211,10 @@ static constexpr KeywordRow<Block> records[] = {
     {keyword::restart, readRestart},
     {keyword::worldSpace, switchOn<&CEmitterRes::m_WorldSpace>},
 
-    {keyword::offset, [](auto& b, auto& in) { add(b, CEmitterOffAction{{}, in.wholeVector()}); }},
+    {keyword::offset,
+     [](auto& b, auto& in) {
+         add(b, CEmitterOffAction{{}, in.wholeVector()});
+     }},
     {keyword::area, readArea},
     {keyword::moveX, readMove<&Vec3::x>},
     {keyword::moveY, readMove<&Vec3::y>},
@@ -222,7 +227,10 @@ static constexpr KeywordRow<Block> records[] = {
     {keyword::corners, readCorners},
     {keyword::color, readColor},
     {keyword::brightness, [](auto& b, auto& in) { b.emitter.m_Scale = in.whole() * hundredths; }},
-    {keyword::scale, [](auto& b, auto& in) { b.timeline.scales.push_back({0, readRanges(in, hundredths)}); }},
+    {keyword::scale,
+     [](auto& b, auto& in) {
+         b.timeline.scales.push_back({0, readRanges(in, hundredths)});
+     }},
     {keyword::angle, readAngle},
     {keyword::angleXYZ, [](auto& b, auto& in) { b.emitter.SetSelfRotateXYZ(readRanges(in, degrees)); }},
     {keyword::spinLock, [](auto& b, auto& in) { b.emitter.m_LockMode = in.integer(); }},

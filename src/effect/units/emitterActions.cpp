@@ -82,7 +82,8 @@ void CEmitterRotateAction::Apply(CEffectUnitPool& pool, EffectUnit unit, float t
 // --- How it is turned ---
 
 static Vec3 anglesOf(const ValueRange<Vec3>& angles, const Vec3& random) {
-    return Vec3::map(interpolate<float>, angles.low, angles.high, random);
+    const auto between = [](float low, float high, float share) { return interpolate(low, high, share); };
+ return Vec3::map(between, angles.low, angles.high, random);
 }
 
 void CEmitterInitOrgTransformAction::Apply(CEffectUnitPool& pool, EffectUnit unit, float) const {

@@ -112,11 +112,11 @@ struct CEmitterTexGridRandomAction {
     void Apply(CEffectUnitPool& pool, EffectUnit unit, float time) const;
 };
 
-using CEmitterAction =
-    std::variant<CEmitterArea1Action, CEmitterArea2Action, CEmitterArea3Action, CEmitterArea4Action, CEmitterArea5Action,
-                 CEmitterArea6Action, CEmitterOffAction, CEmitterVelocityAction, CEmitterRotateAction,
-                 CEmitterInitOrgTransformAction, CEmitterSelfRotateAction, CEmitterSelfRotateActionXYZ,
-                 CEmitterParticleSelfRotateAction, CEmitterTexGridDelayAction, CEmitterTexGridRandomAction>;
+using CEmitterAction = std::variant<CEmitterArea1Action, CEmitterArea2Action, CEmitterArea3Action, CEmitterArea4Action,
+                                    CEmitterArea5Action, CEmitterArea6Action, CEmitterOffAction, CEmitterVelocityAction,
+                                    CEmitterRotateAction, CEmitterInitOrgTransformAction, CEmitterSelfRotateAction,
+                                    CEmitterSelfRotateActionXYZ, CEmitterParticleSelfRotateAction,
+                                    CEmitterTexGridDelayAction, CEmitterTexGridRandomAction>;
 
 void applyAction(const CEmitterAction& action, CEffectUnitPool& pool, EffectUnits units, float time);
 bool reappliesOnRestart(const CEmitterAction& action);

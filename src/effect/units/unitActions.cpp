@@ -27,11 +27,13 @@ void CEffectUnitVelocityAction::Apply(CEffectUnitPool& pool, int) const {
 
 void CEffectUnitRotation1Action::Apply(CEffectUnitPool& pool, int ms) const {
     for (const EffectUnit unit : unitsWith(pool, pool.spin)) pool.spin[unit] += valueFor(rate, pool, unit) * ms;
-    for (const EffectUnit unit : unitsWith(pool, pool.rotation)) pool.rotation[unit].y += valueFor(rate, pool, unit) * ms;
+    for (const EffectUnit unit : unitsWith(pool, pool.rotation))
+        pool.rotation[unit].y += valueFor(rate, pool, unit) * ms;
 }
 
 void CEffectUnitRotation3Action::Apply(CEffectUnitPool& pool, int ms) const {
-    for (const EffectUnit unit : unitsWith(pool, pool.rotation)) pool.rotation[unit] += valueFor(rates, pool, unit) * ms;
+    for (const EffectUnit unit : unitsWith(pool, pool.rotation))
+        pool.rotation[unit] += valueFor(rates, pool, unit) * ms;
 }
 
 void CEffectUnitTexGridAction::Apply(CEffectUnitPool& pool, int ms) const {
@@ -77,7 +79,8 @@ void CEffectUnitRotateAction::Apply(CEffectUnitPool& pool, int ms) const {
 }
 
 void CEffectUnitAlphaCullAction::Apply(CEffectUnitPool& pool, int) const {
-    for (const EffectUnit unit : unitsWith(pool, pool.alphaCull)) pool.alphaCull[unit] = valueFor(threshold, pool, unit);
+    for (const EffectUnit unit : unitsWith(pool, pool.alphaCull))
+        pool.alphaCull[unit] = valueFor(threshold, pool, unit);
 }
 
 }  // namespace engine

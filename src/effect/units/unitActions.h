@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// What happens to every live unit in every step of `ms` milliseconds. Curves run over the unit's age, and the unit keeps
-// its place in their ranges for life. An action whose array the pool lacks does nothing.
+// What happens to every live unit in every step of `ms` milliseconds. Curves run over the unit's age, and the unit
+// keeps its place in their ranges for life. An action whose array the pool lacks does nothing.
 
 struct CEffectUnitVelocityAction {
     RangeCurve<float> x, y, z;
