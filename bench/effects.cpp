@@ -33,7 +33,8 @@ static std::atomic<size_t> allocations;
 /// Endless sparks that face the camera, with curves for speed, colour and scale.
 static std::string writeSparks(int64_t units) {
     const std::string path = std::filesystem::temp_directory_path() / ("sparks" + std::to_string(units) + ".gfx");
-    std::ofstream(path) << "6 1 box_acjhqx7 9 9 9 0 0 0  1  2 tex spark 0 glow  6 capacity_donbm6v " << units << " " << units
+    std::ofstream(path) << "6 1 box_acjhqx7 9 9 9 0 0 0  1  2 tex spark 0 glow  6 capacity_donbm6v " << units << " "
+                        << units
                         << " life_aq1rj7t 1000 2000 endless_d3j17id 1 size_a5r8vdz 4 4"
                            " color_egowrz6 255 255 0 0 255 255 255 0 scale_ctvr45u 50 100 50 100 50 100"
                            " 5 speedX_buz03gx 0 2000 -99 99 speedY_a0n8e1r 0 2000 50 99 accelY_cx99o74 0 2000 -9"
@@ -75,7 +76,8 @@ static void fiveHundredOfOneFile(benchmark::State& state) {
     const std::string path = writeSparks(20);
     Effect3D::create(path, true, false);
     std::filesystem::remove(path);
-    const GLProgram* program = EffectShaderCache::getInstance()->getGLProgram(EffectShaderCache::Family::QUADS, EffectShaderCache::CHANGE_COLOR | EffectShaderCache::Z_REVERSED);
+    const GLProgram* program = EffectShaderCache::getInstance()->getGLProgram(
+        EffectShaderCache::Family::QUADS, EffectShaderCache::CHANGE_COLOR | EffectShaderCache::Z_REVERSED);
     for (auto _ : state) {
         const unsigned before = program->getReferenceCount();
         for (int i = 0; i < 500; ++i) Effect3D::create(path, true, false);

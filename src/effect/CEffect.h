@@ -42,7 +42,7 @@ public:
     /// This effect is a unit of the other one.
     void setOuter(const CEffect& outer);
     /// The file of that name if it is this effect's own, or that of an effect which it is a part of; else null.
-CEffectRes* findPlayingAbove(const std::string& path) const;
+    CEffectRes* findPlayingAbove(const std::string& path) const;
 
     // --- Playing ---
     /// Nothing moves before the effect has been given its place.

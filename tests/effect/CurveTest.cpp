@@ -18,7 +18,7 @@ TEST(EffectCurves, RunFromKeyToKeyAndHoldBeyondThem) {
     const CDistribution<float> stepped({{0, 1}, {100, 1}, {100, 7}});
     EXPECT_EQ(stepped.Sample(99), 1);
     EXPECT_EQ(stepped.Sample(100), 7);
-    EXPECT_EQ(RangeCurve<float>({{0, {1, 3}}}).Sample(500).at(0.5f), 2);
+    EXPECT_EQ(RangeCurve<float>(RangeKeys{{0, {1, 3}}}).Sample(500).at(0.5f), 2);
 }
 
 TEST(EffectCurves, SegmentsAreZeroWhereNoneHolds) {

@@ -70,7 +70,8 @@ TEST_F(Effect3DTest, StartsOverWhenLoadedOrEnabledAgain) {
     Effect3D* effect = play(brief);
     step(5);
     ASSERT_TRUE(effect->getEffect().isFinished());
-    EXPECT_THAT(logOf([&] { effect->initWithFile(write("a.gfx", square), true, false); }), HasSubstr("python stack is"));
+    EXPECT_THAT(logOf([&] { effect->initWithFile(write("a.gfx", square), true, false); }),
+                HasSubstr("python stack is"));
     step(2);
     EXPECT_EQ(at(64, 64), 0xFF0000);
     effect->getEffect().disable();
@@ -104,7 +105,8 @@ TEST_F(Effect3DTest, MayLeaveOutTheEmittersThatStayBehind) {
 
 TEST_F(Effect3DTest, ANestedEffectGoesWhereItsUnitGoesAndEndsWithIt) {
     write("inner/a.gfx", square);
-    const Records birth{"life_aq1rj7t 100 100", "offset_t064i6 10 0 0", "scale_ctvr45u 50 50 50 50 50 50", "worldSpace_bvk48hs"};
+    const Records birth{"life_aq1rj7t 100 100", "offset_t064i6 10 0 0", "scale_ctvr45u 50 50 50 50 50 50",
+                        "worldSpace_bvk48hs"};
     Effect3D* effect = play(file({emitter(14, birth, {}, "inner a.gfx")}));
     step();
     effect->setPositionY(0);
@@ -115,7 +117,8 @@ TEST_F(Effect3DTest, ANestedEffectGoesWhereItsUnitGoesAndEndsWithIt) {
 }
 
 TEST_F(Effect3DTest, AnEffectDoesNotPlayInsideItself) {
-    const std::string path = write("loop/a.gfx", file({emitter(14, {}, {}, "loop b.gfx"), emitter(14, {}, {}, "loop missing.gfx")}));
+    const std::string path =
+        write("loop/a.gfx", file({emitter(14, {}, {}, "loop b.gfx"), emitter(14, {}, {}, "loop missing.gfx")}));
     write("loop/b.gfx", file({emitter(14, {"capacity_donbm6v 3 3", "total_bvewy08 3 3"}, {}, "loop a.gfx")}));
     const std::string log = logOf([&] {
         Effect3D* effect = playInBackground(path);

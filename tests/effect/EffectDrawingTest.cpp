@@ -4,6 +4,7 @@
 #include "effect/emitters/RibbonEmitterBase.h"
 #include "postprocess/PostProcessManager.h"
 #include "renderer/image/Image.h"
+#include "scene/Camera.h"
 #include "scene/Director.h"
 #include "support/Picture.h"
 
@@ -19,14 +20,15 @@ protected:
         EffectTest::SetUp();
         // Red and green above blue and white.
         Picture cells{16, 16, std::vector<uint32_t>(256)};
-        for (int i = 0; i < 256; ++i) cells.pixels[i] = std::array{0xFF0000, 0x00FF00, 0x0000FF, 0xFFFFFF}[i / 128 * 2 + i % 16 / 8];
+        for (int i = 0; i < 256; ++i)
+            cells.pixels[i] = std::array{0xFF0000, 0x00FF00, 0x0000FF, 0xFFFFFF}[i / 128 * 2 + i % 16 / 8];
         write("tex/cells.png", cells.png());
         // Clear on the left, opaque on the right.
         std::vector<Color4B> half(256);
         for (int i = 0; i < 256; ++i) half[i] = Color4B(255, 255, 255, i % 16 < 8 ? 0 : 255);
         const auto image = RefPtr<Image>::adopt(new Image);
         image->initWithRawData(reinterpret_cast<const unsigned char*>(half.data()), 1024, 16, 16, 8, false);
-        image->saveToFile(root + "/tex/half.png", false);
+        image->saveToFile(root + "/tex/half.png", false, 100);
     }
 
     /// Shows only this emitter, some steps old.
@@ -38,7 +40,8 @@ protected:
         return effect;
     }
     static std::vector<RibbonStrip::Vertex> stripOf(Effect3D* effect) {
-        const RibbonEmitterCommand command(static_cast<const RibbonEmitterBase&>(*effect->getEffect().getEmitters()[0]));
+        const RibbonEmitterCommand command(
+            static_cast<const RibbonEmitterBase&>(*effect->getEffect().getEmitters()[0]));
         const auto vertices = command.updateVertices(Mat4::IDENTITY);
         return {vertices.begin(), vertices.end()};
     }
@@ -50,6 +53,8 @@ protected:
 }  // namespace
 
 TEST_F(EffectDrawingTest, EachKindOfQuadHasItsShape) {
+scene->getDefaultCamera()->initOrthographic(-64, 64, -64, 64, 0, 1000);
+scene->getDefaultCamera()->setPosition3D({64, 64, 500});
     const struct {
         int type;
         Records birth, life;
@@ -61,9 +66,12 @@ TEST_F(EffectDrawingTest, EachKindOfQuadHasItsShape) {
         {16, {sized, "scale_ctvr45u 50 50 100 100 200 200", "offset_t064i6 10 0 0"}, {}, {59, 40, 30, 48}},
         {6, {sized}, {}, {14, 44, 100, 40}},
         {1, {upright}, {}, {54, 59, 20, 10}},
-        {13, {upright, "angle_bu8af97 0 90 90"}, {}, {59, 54, 10, 20}},
+        {13, {upright, "angle_bu8af97 1 180 180", "offset_t064i6 0 9 0"}, {}, {54, 68, 20, 10}},
         {1, {upright}, {"spin_c7csmdo 0 2000 0 0 1 1125 1125"}, {59, 54, 10, 20}},
-        {1, {"corners_cpcnqvu -10 0 5 10 0 5 -10 0 -5 10 0 -5", "alongMotion_gz8rw8g"}, {"speedY_a0n8e1r 0 2000 100 100"}, {59, 62, 10, 20}},
+        {1,
+         {"corners_cpcnqvu -10 0 5 10 0 5 -10 0 -5 10 0 -5", "alongMotion_gz8rw8g"},
+         {"speedY_a0n8e1r 0 2000 100 100"},
+         {59, 62, 10, 20}},
     };
     for (const auto& [type, birth, life, area] : cases) {
         show(emitter(type, birth, life), 5);
@@ -104,7 +112,9 @@ TEST_F(EffectDrawingTest, UnitsFollowTheirEffectUnlessTheyStayBehind) {
 TEST_F(EffectDrawingTest, InTheReversedFrameZRunsTheOtherWay) {
     for (const int type : {2, 15}) {
         for (const bool reversed : {false, true}) {
-            Effect3D* effect = show(emitter(type, {"size_a5r8vdz 20 20", "area_rxudx8 2 2 0 0 30 0 0 31", "capacity_donbm6v 2 2", "total_bvewy08 2 2"}), 0, reversed);
+            Effect3D* effect = show(emitter(type, {"size_a5r8vdz 20 20", "area_rxudx8 2 2 0 0 30 0 0 31",
+                                                   "capacity_donbm6v 2 2", "total_bvewy08 2 2"}),
+                                    0, reversed);
             effect->setRotation3D({0, 90, 0});
             step(2);
             ASSERT_THAT(litArea(), testing::SizeIs(4));
@@ -140,8 +150,10 @@ TEST_F(EffectDrawingTest, ATrailFadesAndNarrowsBehindItsUnit) {
 
 TEST_F(EffectDrawingTest, RibbonsLieAsTheirModeSays) {
     for (const auto& [mode, side] : {std::pair("0", Vec3(0, 5, 0)), {"1", {-3, 4, 0}}, {"3", {0, 0, 5}}}) {
-        const Records birth{thin, "evenWidth_4tpvwm", "swapUV_q0ykum 1", "tileStep_fvr1w22 25", std::string("ribbonMode_ahrydhu ") + mode};
-        const auto strip = stripOf(show(emitter(10, birth, {"speedX_buz03gx 0 2000 400 400", "speedY_a0n8e1r 0 2000 300 300"}), 2));
+        const Records birth{thin, "evenWidth_4tpvwm", "swapUV_q0ykum 1", "tileStep_fvr1w22 25",
+                            std::string("ribbonMode_ahrydhu ") + mode};
+        const auto strip =
+            stripOf(show(emitter(10, birth, {"speedX_buz03gx 0 2000 400 400", "speedY_a0n8e1r 0 2000 300 300"}), 2));
         ASSERT_EQ(strip.size(), 6u);
         EXPECT_THAT((strip[3].position - strip[4].position) / 2, IsNear(side)) << mode;
         EXPECT_EQ(strip[4].texCoord, Vec2(1, -0.25f));
@@ -158,7 +170,9 @@ TEST_F(EffectDrawingTest, ATrailIsSeenWhileItsEffectIsOutOfView) {
 
 TEST_F(EffectDrawingTest, AJoinRunsThroughItsUnitsWhileTheyFitIntoADraw) {
     const auto join = [&](const std::string& count) {
-        return show(emitter(15, {thin, "evenWidth_4tpvwm", "joinDistance_bf5unr1 2", "area_rxudx8 2 3 -20 0 0 20 0 0 21 0 0", "capacity_donbm6v " + count, "total_bvewy08 " + count}));
+        return show(
+            emitter(15, {thin, "evenWidth_4tpvwm", "joinDistance_bf5unr1 2", "area_rxudx8 2 3 -20 0 0 20 0 0 21 0 0",
+                         "capacity_donbm6v " + count, "total_bvewy08 " + count}));
     };
     const auto strip = stripOf(join("3 3"));
     ASSERT_EQ(strip.size(), 8u);

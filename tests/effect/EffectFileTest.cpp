@@ -81,7 +81,8 @@ TEST_F(EffectFileTest, ADamagedFileFailsLikeAMissingOne) {
     };
     for (const std::string& text : cases) {
         const std::string path = write("damaged.gfx", text);
-        EXPECT_THAT(logOf([&] { EXPECT_FALSE(Effect3D::create(path, true, false)) << text; }), HasSubstr("Can not load gfx:" + path));
+        EXPECT_THAT(logOf([&] { EXPECT_FALSE(Effect3D::create(path, true, false)) << text; }),
+                    HasSubstr("Can not load gfx:" + path));
         EXPECT_FALSE(CResMgr::getInstance()->findEffectRes(path, true));
     }
     const std::string path = root + "/damaged.gfx";
@@ -93,7 +94,8 @@ TEST_F(EffectFileTest, ADamagedFileFailsLikeAMissingOne) {
 
 TEST_F(EffectFileTest, WhatIsOfNoUseIsPassedOver) {
     const Records foreign{"ribbonMode_ahrydhu 9", "joinDistance_bf5unr1 3", "unusedTriple1_rsb5jf 1 2 3"};
-    Effect3D* effect = play(file({emitter(8, {}), emitter(2, foreign, {"unusedSix_bisb1ms 1 2 3 4 5 6"}), "17 the end", emitter(2, {})}));
+    Effect3D* effect = play(
+        file({emitter(8, {}), emitter(2, foreign, {"unusedSix_bisb1ms 1 2 3 4 5 6"}), "17 the end", emitter(2, {})}));
     EXPECT_EQ(effect->getEffect().getResource()->getEmitters().size(), 2u);
     EXPECT_EQ(effect->getEffect().getEmitters().size(), 1u);
 }
@@ -107,8 +109,10 @@ TEST_F(EffectFileTest, CapacitiesAreClamped) {
 }
 
 TEST_F(EffectFileTest, ALoadInTheBackgroundWaitsForWhatCanCome) {
-    const std::string path = write("a.gfx", file({emitter(2, {red, "size_a5r8vdz 100 100", "mask_bgvpxhh missing tex"})}));
-    EXPECT_THAT(logOf([&] { EXPECT_EQ(playInBackground(path)->getResState(), 2); }), HasSubstr("create mask tex failed"));
+    const std::string path =
+        write("a.gfx", file({emitter(2, {red, "size_a5r8vdz 100 100", "mask_bgvpxhh missing tex"})}));
+    EXPECT_THAT(logOf([&] { EXPECT_EQ(playInBackground(path)->getResState(), 2); }),
+                HasSubstr("create mask tex failed"));
     step();
     EXPECT_EQ(at(64, 64), 0xFF0000);
 }
@@ -133,8 +137,15 @@ TEST_F(EffectFileTest, FilesAreSharedUntilUnusedOrTheGameStartsOver) {
 }
 
 TEST_F(EffectFileTest, AnyBytesComeBack) {
-    const Records birth{"interval_pcwrqa 5 9", "total_bvewy08 9 9", "capacity_donbm6v 8 9", red, "grid_cakoxn 20 2 2", "gridRandom_dpvg3y9 2 2", "gridDelay_pj7s3p 1 9", "area_rxudx8 2 2 1 2 3 4 5 6", "area_rxudx8 6 1 9 0 90 0 90", "angle_bu8af97 1 0 90", "cull_en10y60 white tex 1 9"};
-    const Records life{"speedX_buz03gx 0 90 1 900", "accelX_hdqr1u 10 50 9", "scatter_eehfq0e 0 90 1 9", "spiral_jqzyrnd 0 90 0 1 0 0 0 0 9 1 9", "alphaKey_bii4406 0 90 0 9", "scroll_aqwocwb 0 90 9 9"};
+    const Records birth{"interval_pcwrqa 5 9",         "total_bvewy08 9 9",
+                        "capacity_donbm6v 8 9",        red,
+                        "grid_cakoxn 20 2 2",          "gridRandom_dpvg3y9 2 2",
+                        "gridDelay_pj7s3p 1 9",        "area_rxudx8 2 2 1 2 3 4 5 6",
+                        "area_rxudx8 6 1 9 0 90 0 90", "angle_bu8af97 1 0 90",
+                        "cull_en10y60 white tex 1 9"};
+    const Records life{"speedX_buz03gx 0 90 1 900", "accelX_hdqr1u 10 50 9",
+                       "scatter_eehfq0e 0 90 1 9",  "spiral_jqzyrnd 0 90 0 1 0 0 0 0 9 1 9",
+                       "alphaKey_bii4406 0 90 0 9", "scroll_aqwocwb 0 90 9 9"};
     const std::string intact = file({emitter(1, birth, life), emitter(10, birth, life), emitter(15, birth, life)});
     logOf([&] {
         damage(intact, [&](const std::string& bytes) {
@@ -148,5 +159,8 @@ TEST_F(EffectFileTest, AnyBytesComeBack) {
             return true;
         });
     });
-    logOf([] { damage("1 1 1 5 6 0 0 0 0 0 8 0 1", [](const std::string& bytes) { return CRenderStyle::read(bytes).m_CullMode == 1; }); });
+    logOf([] {
+        damage("1 1 1 5 6 0 0 0 0 0 8 0 1",
+               [](const std::string& bytes) { return CRenderStyle::read(bytes).m_CullMode == 1; });
+    });
 }

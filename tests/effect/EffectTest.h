@@ -23,7 +23,8 @@ protected:
     /// A count, then the records.
     static std::string block(const Records& records);
     /// One unit that lives for two seconds, unless the records say otherwise.
-    static std::string emitter(int type, Records records, const Records& timeline = {}, const std::string& file = "tex white");
+    static std::string emitter(int type, Records records, const Records& timeline = {},
+                               const std::string& file = "tex white");
     static std::string file(const Records& emitters) { return "6 1 box_acjhqx7 40 40 40 20 20 20 " + block(emitters); }
     /// Writes a file under the root and gives its path.
     std::string write(const std::string& name, const std::string& content) const;

@@ -31,7 +31,8 @@ TEST(EffectRandom, TakesAnyRange) {
 }
 
 TEST_F(EmitterTest, UnitsAreBornOnScheduleAsOldAsTheyAreLate) {
-    const auto& pool = poolOf(play(file({emitter(2, {many, "total_bvewy08 3 3", "startTime_bjghuww 40 0", "interval_pcwrqa 20 20"})})));
+    const auto& pool = poolOf(
+        play(file({emitter(2, {many, "total_bvewy08 3 3", "startTime_bjghuww 40 0", "interval_pcwrqa 20 20"})})));
     step(2);
     EXPECT_TRUE(pool.active.empty());
     step();
@@ -95,16 +96,19 @@ TEST_F(EmitterTest, ThePlaceOfBirthChangesFromUnitToUnit) {
     const auto are = [](Vec3 a, Vec3 b, Vec3 c) { return ElementsAre(IsNear(a), IsNear(b), IsNear(c)); };
     EXPECT_THAT(placesWith({"area_rxudx8 2 2 1 0 0 2 0 0"}), are({1, 0, 0}, {2, 0, 0}, {1, 0, 0}));
     EXPECT_THAT(placesWith({"moveX_kg8mee 10 0", "moveY_csipeud 20 0"}), are({}, {1, 2, 0}, {2, 4, 0}));
-    EXPECT_THAT(placesWith({"offset_t064i6 5 0 0", "revolve_bxrz7uh 0 0 1 0 0 0 0 900"}), are({5, 0, 0}, {0, 5, 0}, {-5, 0, 0}));
+    EXPECT_THAT(placesWith({"offset_t064i6 5 0 0", "revolve_bxrz7uh 0 0 1 0 0 0 0 900"}),
+                are({5, 0, 0}, {0, 5, 0}, {-5, 0, 0}));
     for (const Vec3& place : placesWith({"area_rxudx8 4 7 0"})) EXPECT_NEAR(place.length(), 7, 0.01);
     for (const Vec3& place : placesWith({"area_rxudx8 5 7 -3"})) EXPECT_NEAR(std::hypot(place.x, place.z), 7, 0.01);
     for (const Vec3& place : placesWith({"area_rxudx8 1 3 0 0"})) EXPECT_TRUE(place.x != 0 && place.length() <= 3);
 }
 
 TEST_F(EmitterTest, TheTimelineChangesAUnitsLook) {
-    const auto& pool = poolOf(play(file({emitter(2, {red, "scale_ctvr45u 100 100 100 100 100 100", "cull_en10y60 white tex 0 0"},
-        {"colorKey_bbr9qgh 0 320 55 200 0 55 200 0", "alphaKey_bii4406 0 320 55 55", "scaleKey_weni4m 0 320 300 300 100 100 0 0",
-         "spin_c7csmdo 0 2000 0 1 0 1125 1125", "scroll_aqwocwb 0 2000 12000 -3000", "cullKey_bi4ve3m 0 320 255 255"})})));
+    const auto& pool =
+        poolOf(play(file({emitter(2, {red, "scale_ctvr45u 100 100 100 100 100 100", "cull_en10y60 white tex 0 0"},
+                                  {"colorKey_bbr9qgh 0 320 55 200 0 55 200 0", "alphaKey_bii4406 0 320 55 55",
+                                   "scaleKey_weni4m 0 320 300 300 100 100 0 0", "spin_c7csmdo 0 2000 0 1 0 1125 1125",
+                                   "scroll_aqwocwb 0 2000 12000 -3000", "cullKey_bi4ve3m 0 320 255 255"})})));
     step(10);
     EXPECT_EQ(pool.color[0], Color4B(155, 100, 0, 155));
     EXPECT_THAT(pool.scale[0], IsNear(Vec3(2, 1, 0.5f)));
@@ -121,7 +125,8 @@ TEST_F(EmitterTest, CellsPlayAfterTheirDelayAndWrapRound) {
 }
 
 TEST_F(EmitterTest, ARestartingUnitIsPlacedAnewAndNeverFinishes) {
-    Effect3D* effect = play(file({emitter(2, {"life_aq1rj7t 40 40", "restart_wyw247 1", "area_rxudx8 2 2 1 0 0 2 0 0"})}));
+    Effect3D* effect =
+        play(file({emitter(2, {"life_aq1rj7t 40 40", "restart_wyw247 1", "area_rxudx8 2 2 1 0 0 2 0 0"})}));
     step(3);
     EXPECT_EQ(poolOf(effect).age[0], 0);
     EXPECT_EQ(poolOf(effect).position[0], Vec3(2, 0, 0));

@@ -66,7 +66,8 @@ TEST(EffectFiles, PlayForScriptsAndTellThemOfTheirEnds) {
     EXPECT_EQ(picture.count(0xFF0000), 60 * 60 + 200 * 20);
     EXPECT_EQ(picture.at(130, 60), 0xFF0000);
     EXPECT_EQ(picture.at(60, 180), 0xFF0000);
-    EXPECT_THAT(game.log(), HasSubstr("boxes (0.0, 0.0, 0.0, 0.0, 0.0, 0.0) (-40.0, -50.0, -200.0, 360.0, 350.0, 200.0)"));
+    EXPECT_THAT(game.log(),
+                HasSubstr("boxes (0.0, 0.0, 0.0, 0.0, 0.0, 0.0) (-40.0, -50.0, -200.0, 360.0, 350.0, 200.0)"));
     EXPECT_THAT(game.log(), testing::ContainsRegex("at once (0|False) 2"));
     EXPECT_THAT(game.log(), HasSubstr("[('missing', 3), ('over',), ('square', 2)] None ready"));
     game.stop();

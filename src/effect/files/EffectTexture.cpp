@@ -22,7 +22,7 @@ bool EffectTexture::isSettled() {
 
 void EffectTexture::giveUp() {
     _texture = nullptr;
-_hasFailed = true;
+    _hasFailed = true;
     if (_failure) logError(_failure, _path.c_str());
 }
 

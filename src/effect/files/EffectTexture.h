@@ -31,7 +31,7 @@ private:
     const char* _failure = nullptr;
     std::string _path;
     RefPtr<Texture2D> _texture;
-bool _hasFailed = false;
+    bool _hasFailed = false;
 };
 
 /// Pictures loaded meanwhile keep their colours as the files have them.

@@ -83,7 +83,7 @@ void CEmitterRotateAction::Apply(CEffectUnitPool& pool, EffectUnit unit, float t
 
 static Vec3 anglesOf(const ValueRange<Vec3>& angles, const Vec3& random) {
     const auto between = [](float low, float high, float share) { return interpolate(low, high, share); };
- return Vec3::map(between, angles.low, angles.high, random);
+    return Vec3::map(between, angles.low, angles.high, random);
 }
 
 void CEmitterInitOrgTransformAction::Apply(CEffectUnitPool& pool, EffectUnit unit, float) const {
