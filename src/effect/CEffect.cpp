@@ -4,9 +4,11 @@
 #include <utility>
 
 #include "base/log.h"
+#include "effect/Effect3D.h"
 #include "effect/emitters/CEmitter.h"
 #include "effect/resources/CResMgr.h"
 #include "effect/units/unitTransforms.h"
+#include "model/Sprite3D.h"
 #include "script/scriptErrors.h"
 
 namespace engine {
@@ -44,6 +46,7 @@ void CEffect::Create() {
 }
 
 void CEffect::destroyEmitters() {
+    handOverOverlay();
     _renderer.clear();
     for (const auto& emitter : std::exchange(m_Emitter, {})) emitter->Stop();
 }
@@ -139,6 +142,47 @@ void CEffect::setLine(const Line& line) {
     _lineBox = {low, low + size};
     updateAABB();
 }
+
+// --- The model that the node hangs under ---
+
+Sprite3D* CEffect::getParentSprite() const {
+    return dynamic_cast<Sprite3D*>(_node.getParent());
+}
+
+std::vector<CEffect*> CEffect::getOverlaySiblings() const {
+    std::vector<CEffect*> siblings;
+    for (Node* child : _node.getParent()->getChildren()) {
+        auto* sibling = dynamic_cast<Effect3D*>(child);
+        if (sibling && sibling != &_node && sibling->isOverlay()) siblings.push_back(&sibling->getEffect());
+    }
+    return siblings;
+}
+
+static int layerOf(const CEffect* effect) {
+    return effect->getResource()->getSortLayer();
+}
+
+bool CEffect::claimOverlay() {
+    for (CEffect* rival : getOverlaySiblings()) {
+        if (rival->_holdsOverlay && layerOf(rival) < layerOf(this)) return false;
+        rival->_holdsOverlay = false;
+    }
+    return _holdsOverlay = true;
+}
+
+void CEffect::handOverOverlay() {
+    Sprite3D* model = getOverlayTarget();
+    _holdsOverlay = false;
+    if (!model) return;
+    model->setOverlay(nullptr);
+    std::vector<CEffect*> heirs = getOverlaySiblings();
+    // One that is over would never take its overlay off again.
+    std::erase_if(heirs, [](const CEffect* heir) { return heir->isFinished(); });
+    if (heirs.empty()) return;
+    for (const auto& emitter : std::ranges::min(heirs, {}, layerOf)->m_Emitter) emitter->attachToParent();
+}
+
+// --- Drawing ---
 
 void CEffect::setRenderFlags(uint16_t flags) {
     if (std::exchange(_renderFlags, flags) == flags) return;

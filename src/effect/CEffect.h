@@ -12,6 +12,7 @@ namespace engine {
 class Camera;
 class CEmitter;
 class Effect3D;
+class Sprite3D;
 
 /// An effect file as one node plays it: the shared resource, the emitters made from it, and their commands.
 class CEffect {
@@ -70,6 +71,16 @@ public:
     void setLine(const Line& line);
     const Line& getLine() const { return m_Line; }
 
+    // --- The model that the node hangs under ---
+    /// Null when the parent is none.
+    Sprite3D* getParentSprite() const;
+    /// That model, while its overlay is this effect's.
+    Sprite3D* getOverlayTarget() const { return _holdsOverlay ? getParentSprite() : nullptr; }
+    /// Takes the overlay from a sibling that has it. False when that one's sort layer is lower.
+    bool claimOverlay();
+    /// Takes the overlay off the model, and offers it to the sibling of the lowest sort layer.
+    void handOverOverlay();
+
     // --- Drawing ---
     uint16_t getRenderFlags() const { return _renderFlags; }
     void setRenderFlags(uint16_t flags);
@@ -80,6 +91,7 @@ private:
     void Create();
     void destroyEmitters();
     void updateAABB();
+    std::vector<CEffect*> getOverlaySiblings() const;
 
     Effect3D& _node;
     RefPtr<CEffectRes> m_Res;
@@ -96,6 +108,7 @@ private:
     bool m_Disabled = false;
     bool m_DisableIndependent = false;
     bool m_TransformSet = false;
+    bool _holdsOverlay = false;
 };
 
 }  // namespace engine

@@ -75,6 +75,21 @@ void Effect3D::onEnter() {
     startUpdates();
 }
 
+void Effect3D::setParent(Node* parent) {
+    _effect.handOverOverlay();
+    Node::setParent(parent);
+}
+
+void Effect3D::onExitAndCleanup() {
+    _effect.handOverOverlay();
+    Node::onExitAndCleanup();
+}
+
+void Effect3D::destroy() {
+    _effect.handOverOverlay();
+    Node::destroy();
+}
+
 void Effect3D::update(float dt) {
     _effect.update(true, _independenceUpdate ? _director->getDeltaTime() : dt);
     if (!_parent || !_effect.isFinished()) return;
@@ -99,28 +114,33 @@ void Effect3D::updateSortKey(const Camera& camera, uint32_t flags) {
     for (Node* child : _children) child->setCameraDepthKey(_cameraDepthKey, false);
 }
 
-static Mat4 translationOf(const Mat4& transform) {
+uint32_t Effect3D::followParent(const Mat4& parentTransform, uint32_t parentFlags) {
+    if (!_onlyKeepWorldTranslate) return processParentFlags(parentTransform, parentFlags);
     Mat4 translation;
-    Mat4::createTranslation(Vec3(transform.m + 12), &translation);
-    return translation;
+    Mat4::createTranslation(Vec3(parentTransform.m + 12), &translation);
+    return processParentFlags(translation, parentFlags);
 }
 
 void Effect3D::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     checkLoaded();
     if (!_visible) return;
-    uint32_t flags =
-        processParentFlags(_onlyKeepWorldTranslate ? translationOf(parentTransform) : parentTransform, parentFlags);
+    uint32_t flags = followParent(parentTransform, parentFlags);
     bool onCamera = false;
     if (!visitCameraStep(flags, onCamera)) return;
+    const bool isShown = _enabled && _effect.isReady();
+    // Its models may cast shadows, but they don't turn to a light as they do to a camera.
+    if (renderer->renderingGlobalEffects) return visitWith(renderer, flags, isShown);
 
     Camera* camera = Camera::getVisitingCamera();
-    const bool drawable = onCamera && _enabled && _effect.isReady();
     if (onCamera && camera) updateSortKey(*camera, flags);
-    if (drawable) _effect.setTransform(_modelViewTransform, camera);
+    if (onCamera && isShown) _effect.setTransform(_modelViewTransform, camera);
+    visitWith(renderer, flags, onCamera && isShown && camera && camera->isVisibleInFrustum(_effect.getAABB()));
+}
 
+void Effect3D::visitWith(Renderer* renderer, uint32_t flags, bool drawsItself) {
     flags |= _noDepthTest || (flags & FLAGS_DEPTH_KEY_TO_CHILDREN) ? FLAGS_DEPTH_KEY_TO_CHILDREN : FLAGS_DEPTH_KEY_OWN;
     _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
-    visitChildren(renderer, flags, drawable && camera && camera->isVisibleInFrustum(_effect.getAABB()));
+    visitChildren(renderer, flags, drawsItself);
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
 }
 

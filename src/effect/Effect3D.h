@@ -45,7 +45,10 @@ public:
     void enableRenderFlags(uint16_t mask) { _effect.setRenderFlags(_effect.getRenderFlags() | mask); }
     void disableRenderFlags(uint16_t mask) { _effect.setRenderFlags(_effect.getRenderFlags() & ~mask); }
 
+    void setParent(Node* parent) override;
     void onEnter() override;
+    void onExitAndCleanup() override;
+    void destroy() override;
     void update(float dt) override;
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
@@ -58,6 +61,8 @@ protected:
 private:
     void startUpdates();
     void checkLoaded();
+    void visitWith(Renderer* renderer, uint32_t flags, bool drawsItself);
+    uint32_t followParent(const Mat4& parentTransform, uint32_t parentFlags);
     void updateSortKey(const Camera& camera, uint32_t flags);
 
     CEffect _effect{*this};

@@ -3,6 +3,8 @@
 #include "base/DeleteQueue.h"
 #include "effect/drawing/EffectShaderCache.h"
 #include "effect/files/CRenderStyleMgr.h"
+#include "effect/models/ModManager.h"
+#include "effect/models/PeeManager.h"
 #include "effect/resources/CResMgr.h"
 #include "scene/Director.h"
 
@@ -11,11 +13,16 @@ namespace engine {
 void RemoveEffect3DCacheData() {
     const DeleteQueue::ImmediateSection section;
     EffectShaderCache::getInstance()->clearPrograms();
+    // Effects first: they hold descriptions.
     CResMgr::getInstance()->removeUnusedEffectRes();
+    ModManager::getInstance()->removeUnused();
+    PeeManager::getInstance()->removeUnused();
 }
 
 static void clearEffectCaches() {
     CResMgr::getInstance()->clear();
+    ModManager::getInstance()->clear();
+    PeeManager::getInstance()->clear();
     CRenderStyleMgr::getInstance()->clear();
     EffectShaderCache::destroyInstance();
 }

@@ -35,6 +35,7 @@ RefPtr<Mesh> Mesh::clone() const {
     auto copy = RefPtr<Mesh>::adopt(new Mesh(_data, _part, _skin));
     copy->look = look;
     copy->skinId = skinId;
+    copy->_normalMap = _normalMap;
     copy->setReceiveShadow(_receivesShadow, _shadowLightMask);
     return copy;
 }
@@ -45,6 +46,7 @@ const MaterialData& Mesh::getMaterialData() const {
 }
 
 Texture2D* Mesh::getFileTexture(TextureData::Usage usage) const {
+    if (usage == TextureData::NORMAL && _normalMap) return _normalMap;
     const TextureData* texture = findTexture(getMaterialData(), usage);
     return texture ? _data->getTexture(*texture) : nullptr;
 }

@@ -34,6 +34,8 @@ public:
     const MaterialData& getMaterialData() const;
     /// Null when the file names none.
     Texture2D* getFileTexture(TextureData::Usage usage) const;
+    /// For this mesh alone it counts as the file's.
+    void replaceNormalMap(Texture2D* texture) { _normalMap = texture; }
 
     // In the model's space, at rest.
     const AABB& getAABB() const { return _part.box; }
@@ -57,6 +59,7 @@ private:
     RefPtr<Sprite3DData> _data;
     const ModelData& _part;
     std::shared_ptr<const MeshSkin> _skin;
+    RefPtr<Texture2D> _normalMap;
     bool _receivesShadow = false;
     uint32_t _shadowLightMask = 0;
     std::array<RefPtr<Sprite3DMaterial>, MESH_PASS_COUNT> _materials;

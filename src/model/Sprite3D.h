@@ -50,6 +50,10 @@ public:
     /// 0 loading, 2 ready, 3 failed.
     int getResState() const override { return _resState; }
 
+    /// Takes the animation, the effects and the looks of a ".mod" file. effect/ fills the hook.
+    void applyMod(const std::string& file) { applyModHook(*this, file); }
+    static inline void (*applyModHook)(Sprite3D& model, const std::string& file) = nullptr;
+
     // --- Skins: the meshes of other files, on this model's bones. The same id replaces ---
     bool addSkin(const std::string& file, uint8_t id);
     void addSkinAsync(const std::string& file, uint8_t id, LoadCallback callback);

@@ -53,8 +53,8 @@ protected:
 }  // namespace
 
 TEST_F(EffectDrawingTest, EachKindOfQuadHasItsShape) {
-scene->getDefaultCamera()->initOrthographic(-64, 64, -64, 64, 0, 1000);
-scene->getDefaultCamera()->setPosition3D({64, 64, 500});
+    scene->getDefaultCamera()->initOrthographic(-64, 64, -64, 64, 0, 1000);
+    scene->getDefaultCamera()->setPosition3D({64, 64, 500});
     const struct {
         int type;
         Records birth, life;

@@ -22,6 +22,20 @@ static bool initWithFile(Effect3D& effect, const std::string& file, Opt<int, -1>
     return effect.initWithFile(file, reversed != 0, disableIndependent);
 }
 
+/// Wrong arguments raise what they raise at the creation.
+static PyObject* initWithFileOrRefuse(PyObject* self, PyObject* arguments, PyObject* keywords) {
+    PyObject* result = MethodEntry<"Effect3D", "InitWithFile", initWithFile>::keyed(self, arguments, keywords);
+    if (!result) refuseCreation({.creationError = "Effect3D"});
+    return result;
+}
+
+static constexpr ScriptMethod initWithFileMethod() {
+    ScriptMethod entry = method<"Effect3D", "InitWithFile", initWithFile>("InitWithFile", "pixelFormat", "reversed",
+                                                                          "disableIndependent");
+    entry.keyed = initWithFileOrRefuse;
+    return entry;
+}
+
 static void setLine(Effect3D& effect, float x1, float y1, float z1, float x2, float y2, float z2) {
     effect.setLine({x1, y1, z1}, {x2, y2, z2});
 }
@@ -44,7 +58,7 @@ static void enableBloom(Effect3D& effect, bool enabled) {
 }
 
 static constexpr ScriptMethod effectMethods[] = {
-    method<"Effect3D", "InitWithFile", initWithFile>("InitWithFile", "pixelFormat", "reversed", "disableIndependent"),
+    initWithFileMethod(),
     method<"Effect3D", "SetAutoRemoveOnFinish", [](Effect3D& e, bool remove) { e.setAutoRemoveOnFinish(remove); }>(
         "SetAutoRemoveOnFinish"),
     method<"Effect3D", "IsAutoRemoveOnFinish", [](Effect3D& e) { return e.isAutoRemoveOnFinish(); }>(

@@ -278,6 +278,8 @@ static constexpr ScriptMethod modelMethods[] = {
     own<"EnablePriorDraw", setForMesh<&Sprite3D::enablePriorDraw, bool>>("meshName"),
     own<"SetSecondDrawOrder", setForMesh<&Sprite3D::setSecondDrawOrder, uint8_t>>("meshName"),
 
+    own<"ApplyMod", [](Sprite3D& model, const std::string& file) { model.applyMod(file); }>(),
+
     own<"SetLightMask", setLightMask>("excludeList"),
     own<"GetLightMask", call<&Sprite3D::getLightMask>>(),
     own<"EnableSpecular",

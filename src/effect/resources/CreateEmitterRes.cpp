@@ -3,6 +3,8 @@
 #include "base/log.h"
 #include "effect/resources/CGfxEmitterRes.h"
 #include "effect/resources/CLineEmitterRes.h"
+#include "effect/resources/CModelEmitterRes.h"
+#include "effect/resources/COverlayEmitterRes.h"
 #include "effect/resources/CQuadEmitterRes.h"
 #include "effect/resources/CRibbonEmitterJoinRes.h"
 
@@ -35,8 +37,9 @@ static CEmitterRes* create(const CEffectRes& owner, int type) {
         case NESTED_EFFECT_EMITTER:
             return new CGfxEmitterRes(owner, type);
         case MODEL_EMITTER:
+            return new CModelEmitterRes(owner, type);
         case OVERLAY_EMITTER:
-            return unsupported(owner, type, "models");
+            return new COverlayEmitterRes(owner, type);
         case TERRAIN_EMITTER:
         case UPRIGHT_TERRAIN_EMITTER:
             return unsupported(owner, type, "Q_TERRAIN_EMITTER || Q_DIRCAMERA_TERRAIN_EMITTER");

@@ -7,6 +7,8 @@
 #include "effect/files/KeywordTable.h"
 #include "effect/files/keywords.h"
 #include "effect/resources/CEffectRes.h"
+#include "effect/resources/CModelEmitterRes.h"
+#include "effect/resources/COverlayEmitterRes.h"
 #include "effect/resources/CQuadEmitterRes.h"
 #include "effect/resources/CRibbonEmitterJoinRes.h"
 #include "effect/resources/UnitTimeline.h"
@@ -201,6 +203,19 @@ static void readTileStep(Block& block, CGetInfo& input) {
     set(block, &CRibbonEmitterRes::m_FadeStep, input.whole() * hundredths);
 }
 
+// --- Models ---
+
+/// Files count in frames of the game.
+template <auto Field>
+static void readFrames(Block& block, CGetInfo& input) {
+    set(block, Field, input.number() * block.settings.frameInterval);
+}
+
+static void readUnitEffect(Block& block, CGetInfo& input) {
+    const std::string path = readPath(block, input);
+    if (auto* models = dynamic_cast<CModelEmitterRes*>(&block.emitter)) models->m_EffectPath = path;
+}
+
 static constexpr KeywordRow<Block> records[] = {
     {keyword::life, readIntegerRange<&CEmitterRes::m_Life>},
     {keyword::startTime, readStartTime},
@@ -248,6 +263,16 @@ static constexpr KeywordRow<Block> records[] = {
     {keyword::breakDistance, readSquared<&CRibbonEmitterRes::m_BreakDistSq>},
     {keyword::joinDistance, readSquared<&CRibbonEmitterJoinRes::m_JoinDistSq>},
 
+    {keyword::copyParent, switchOn<&CModelEmitterRes::m_CopyParent>},
+    {keyword::followParent, switchOn<&CModelEmitterRes::m_FollowParent>},
+    {keyword::ownAnimation, switchOn<&CModelEmitterRes::m_OwnAnimation>},
+    {keyword::startFrame, readFrames<&CModelEmitterRes::m_AnimationStart>},
+    {keyword::hold, readFrames<&CModelEmitterRes::m_Hold>},
+    {keyword::castShadow, switchOn<&CModelEmitterRes::m_CastShadow>},
+    {keyword::unitEffect, readUnitEffect},
+    {keyword::overlayNormals, switchOn<&COverlayEmitterRes::m_UseNormals>},
+
+    {keyword::overlayOption, ignoreNumbers<0>},
     {keyword::unusedModelFlag, ignoreNumbers<0>},
     {keyword::unusedThreshold, ignoreNumbers<1>},
     {keyword::unusedFlag1, ignoreNumbers<0>},

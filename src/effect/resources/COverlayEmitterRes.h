@@ -1,0 +1,21 @@
+#pragma once
+
+#include "effect/resources/CEmitterRes.h"
+
+namespace engine {
+
+/// An emitter that lays its picture over the model that the effect hangs under.
+class COverlayEmitterRes : public CEmitterRes {
+public:
+    COverlayEmitterRes(const CEffectRes& owner, int type)
+        : CEmitterRes(owner, type,
+                      {.main = "OverlayEmitter create tex failed %s",
+                       .alphaCull = "OverlayEmitter create AlphaCullingTex failed %s"}) {}
+
+    std::unique_ptr<CEmitter> CreateEmitter(CEffect& effect) const override;
+
+    /// The model's normals choose the place in the picture.
+    bool m_UseNormals = false;
+};
+
+}  // namespace engine
