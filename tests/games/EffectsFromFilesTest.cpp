@@ -42,7 +42,8 @@ TEST(EffectFiles, PlayForScriptsAndTellThemOfTheirEnds) {
             effects = [load('square'), load('missing'), load('brief'), show(CEffect3D('fx/line.gfx'))]
             effects[3].SetLine(60, 50, 0, 260, 50, 0)
             print 'boxes', CEffect3D().GetAABB(), brief.GetAABB()
-            print 'at once', CEffect3D().InitWithFile('fx/missing.gfx'), effects[2].GetResState()
+            loaded = CEffect3D().InitWithFile('fx/none.gfx')
+            print 'at once', loaded, effects[2].GetResState()
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
         frames = 0
@@ -68,7 +69,7 @@ TEST(EffectFiles, PlayForScriptsAndTellThemOfTheirEnds) {
     EXPECT_EQ(picture.at(60, 180), 0xFF0000);
     EXPECT_THAT(game.log(),
                 HasSubstr("boxes (0.0, 0.0, 0.0, 0.0, 0.0, 0.0) (-40.0, -50.0, -200.0, 360.0, 350.0, 200.0)"));
-    EXPECT_THAT(game.log(), testing::ContainsRegex("at once (0|False) 2"));
+    EXPECT_THAT(game.log(), HasSubstr("at once 0 2"));
     EXPECT_THAT(game.log(), HasSubstr("[('missing', 3), ('over',), ('square', 2)] None ready"));
     game.stop();
 }
