@@ -1,13 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
 #include "benchDirector.h"
+#include "countAllocations.h"
 #include "effect/Effect3D.h"
 #include "effect/drawing/EffectShaderCache.h"
 #include "effect/drawing/QuadEmitterCommand.h"
@@ -16,19 +15,6 @@
 #include "scene/Scene.h"
 
 using namespace engine;
-
-static std::atomic<size_t> allocations;
-
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    return std::malloc(size);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept {
-    std::free(memory);
-}
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept {
-    std::free(memory);
-}
 
 /// Endless sparks that face the camera, with curves for speed, colour and scale.
 static std::string writeSparks(int64_t units) {
