@@ -33,6 +33,12 @@ struct ScriptMethod {
 
     /// The interpreter's description. The method must stay where it is from then on.
     PyMethodDef define() const;
+    /// Tells authors the arguments of one that parses them itself: "(path, loop=0)".
+    constexpr ScriptMethod taking(const char* arguments) const {
+        ScriptMethod described = *this;
+        described.signature.spelling = arguments;
+        return described;
+    }
 };
 
 /// The interpreter's descriptions of these methods, in the form in which types and modules want them. They stay as long
@@ -58,6 +64,11 @@ PyObject* raiseCaughtException();
 void prepareForObject(PyWrapper& wrapper);
 /// The arguments of a creation were wrong and an error says how.
 int refuseCreation(const ScriptSignature& signature);
+
+template <typename Signature>
+constexpr const char* spell() {
+    return __PRETTY_FUNCTION__;
+}
 
 /// Reads the arguments of a call and makes it.
 template <typename... P>
@@ -124,6 +135,7 @@ struct FunctionTypes<R (F::*)(P...) const> : FunctionTypes<R (*)(P...)> {};
 template <typename R, typename... P>
 struct FunctionTypes<R (*)(P...)> {
     using Call = ScriptCall<P...>;
+    static constexpr const char* spelling = spell<R(P...)>();
 };
 
 template <typename F>
@@ -134,6 +146,7 @@ template <typename R, typename T, typename... P>
 struct MethodTypes<R (*)(T&, P...)> {
     using Object = T;
     using Call = ScriptCall<P...>;
+    static constexpr const char* spelling = spell<R(P...)>();
 };
 
 /// The C functions behind a method, one of which the interpreter calls.
@@ -143,6 +156,7 @@ struct MethodEntry {
     using Object = typename Types::Object;
     using Call = typename Types::Call;
 
+    static constexpr const char* spelling = Types::spelling;
     static inline const ScriptSignature* signature = nullptr;
 
     static PyObject* positional(PyObject* self, PyObject* arguments) {
@@ -170,6 +184,7 @@ template <auto Function>
 struct FunctionEntry {
     using Call = typename FunctionTypes<decltype(Function)>::Call;
 
+    static constexpr const char* spelling = FunctionTypes<decltype(Function)>::spelling;
     static inline const ScriptSignature* signature = nullptr;
 
     static PyObject* positional(PyObject*, PyObject* arguments) {
@@ -192,6 +207,7 @@ template <auto Function>
 struct CreatorEntry {
     using Call = typename FunctionTypes<decltype(Function)>::Call;
 
+    static constexpr const char* spelling = FunctionTypes<decltype(Function)>::spelling;
     static inline const ScriptSignature* signature = nullptr;
 
     static int initialise(PyObject* self, PyObject* arguments, PyObject* keywords) {
@@ -220,7 +236,8 @@ struct CreatorEntry {
 template <typename Entry, typename... Keywords>
 constexpr ScriptMethod describe(const char* name, Keywords... keywords) {
     using Call = typename Entry::Call;
-    ScriptMethod method{.signature = {name, {keywords...}}, .home = &Entry::signature};
+    ScriptMethod method{.signature = {.name = name, .keywords = {keywords...}, .spelling = Entry::spelling},
+                        .home = &Entry::signature};
     if constexpr (sizeof...(Keywords) > 0) {
         method.keyed = &Entry::keyed;
         method.flags = METH_VARARGS | METH_KEYWORDS;
@@ -266,7 +283,9 @@ constexpr ScriptMethod plainFunction(const char* name, PyCFunctionWithKeywords f
 template <auto Function, typename... Keywords>
 constexpr ScriptCreator creator(Keywords... keywords) {
     using Entry = CreatorEntry<Function>;
-    return {.signature = {nullptr, {keywords...}}, .initialise = &Entry::initialise, .home = &Entry::signature};
+    return {.signature = {.keywords = {keywords...}, .spelling = Entry::spelling},
+            .initialise = &Entry::initialise,
+            .home = &Entry::signature};
 }
 
 }  // namespace engine

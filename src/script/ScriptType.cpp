@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/log.h"
+#include "script/scriptCatalog.h"
 
 namespace engine {
 
@@ -71,6 +72,7 @@ bool ScriptType::prepare() {
 
 bool ScriptType::addTo(PyObject* module, const char* attribute) {
     if (!prepare()) return false;
+    scriptCatalog()[PyModule_GetName(module)].types[attribute ? attribute : name] = this;
     Py_INCREF(python);
     return PyModule_AddObject(module, attribute ? attribute : name, reinterpret_cast<PyObject*>(python)) == 0;
 }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "script/ScriptMethod.h"
+#include "script/scriptErrors.h"
 
-// Methods that don't hand the error of wrong arguments to the script: they print it, and `Answer` gives what the script
-// gets in its place.
+// Methods that don't hand the error of wrong arguments to the script, but give a fixed answer in its place.
 
 namespace engine {
 
@@ -14,33 +14,61 @@ inline PyObject* answerFalse() {
     Py_RETURN_FALSE;
 }
 
-template <typename Entry, PyObject* (*Answer)()>
-PyObject* callForgivingly(PyObject* self, PyObject* arguments, PyObject* keywords) {
-    if (PyObject* result = Entry::keyed(self, arguments, keywords)) return result;
+// What deals with the pending error, and answers.
+template <PyObject* (*Answer)()>
+PyObject* printAnd() {
     PyErr_Print();
     return Answer();
 }
+inline PyObject* logAndNone() {
+    ReportPyError();
+    return answerNone();
+}
+inline PyObject* logAndFalse() {
+    ReportPyError();
+    return answerFalse();
+}
+inline PyObject* logAndZero() {
+    ReportPyError();
+    return toScript(0);
+}
 
-/// Always with keywords: else the interpreter would count the arguments, and refuse them, itself.
-template <typename Entry, PyObject* (*Answer)(), typename... Keywords>
-constexpr ScriptMethod describeForgiving(bool isStatic, const char* name, Keywords... keywords) {
-    return {.signature = {name, {keywords...}},
-            .keyed = &callForgivingly<Entry, Answer>,
+template <typename Entry, PyObject* (*OnError)()>
+PyObject* callForgivingly(PyObject* self, PyObject* arguments, PyObject* keywords) {
+    PyObject* result = Entry::keyed(self, arguments, keywords);
+    return result ? result : OnError();
+}
+
+/// Always in the form with keywords: in the others the interpreter would count the arguments, and raise, itself.
+template <typename Entry, PyObject* (*OnError)() = logAndNone, typename... Keywords>
+constexpr ScriptMethod forgivingEntry(const char* name, Keywords... keywords) {
+    return {.signature = {.name = name, .keywords = {keywords...}, .spelling = Entry::spelling},
+            .keyed = &callForgivingly<Entry, OnError>,
             .flags = METH_VARARGS | METH_KEYWORDS,
-            .isStatic = isStatic,
             .home = &Entry::signature};
 }
 
-/// As `method`.
-template <FixedText Class, FixedText Operation, auto Function, PyObject* (*Answer)() = answerNone, typename... Keywords>
-constexpr ScriptMethod forgivingMethod(const char* name, Keywords... keywords) {
-    return describeForgiving<MethodEntry<Class, Operation, Function>, Answer>(false, name, keywords...);
+constexpr ScriptMethod withoutObject(ScriptMethod method) {
+    method.isStatic = true;
+    return method;
 }
 
-/// As `function`.
+/// As `method`; the error is printed.
+template <FixedText Class, FixedText Operation, auto Function, PyObject* (*Answer)() = answerNone, typename... Keywords>
+constexpr ScriptMethod forgivingMethod(const char* name, Keywords... keywords) {
+    return forgivingEntry<MethodEntry<Class, Operation, Function>, printAnd<Answer>>(name, keywords...);
+}
+
+/// As `function`; the error is printed.
 template <auto Function, PyObject* (*Answer)() = answerNone, typename... Keywords>
 constexpr ScriptMethod forgivingFunction(const char* name, Keywords... keywords) {
-    return describeForgiving<FunctionEntry<Function>, Answer>(true, name, keywords...);
+    return withoutObject(forgivingEntry<FunctionEntry<Function>, printAnd<Answer>>(name, keywords...));
+}
+
+/// As `method`; the error goes to the log, and the answer is None.
+template <FixedText Class, FixedText Operation, auto Function>
+constexpr ScriptMethod reportingMethod(const char* name) {
+    return forgivingEntry<MethodEntry<Class, Operation, Function>>(name);
 }
 
 }  // namespace engine

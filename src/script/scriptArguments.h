@@ -25,6 +25,9 @@ struct ScriptSignature {
     std::array<const char*, 14> keywords{};
     /// Of a type's creation: see ScriptType.
     const char* creationError = nullptr;
+    /// For the authors' page: the C++ function's type as the compiler spells it; or, for one that parses its arguments
+    /// itself, these in words and brackets.
+    const char* spelling = nullptr;
 
     constexpr int keywordCount() const {
         int count = 0;

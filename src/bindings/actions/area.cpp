@@ -178,7 +178,7 @@ static ScriptType types[] = {
     actionType<Hide>("CHide", creator<[] { return Hide::create(); }>()),
     actionType<FlipX>("CFlipX", creator<[](bool flip) { return FlipX::create(flip); }>()),
     actionType<FlipY>("CFlipY", creator<[](bool flip) { return FlipY::create(flip); }>()),
-    actionType<CallFunc>("CCallFunc", {.signature = {}, .initialise = initialiseCallFunc}),
+    actionType<CallFunc>("CCallFunc", {.signature = {.spelling = "(callable, ...)"}, .initialise = initialiseCallFunc}),
 
     // Along a bent time line.
     rateEase<EaseIn>("CEaseIn"),

@@ -113,8 +113,8 @@ static constexpr ScriptMethod animSetMethods[] = {
     forgivingFunction<[](bool noParticle, bool noBlend, unsigned fileCacheLimit) {
         animationLimits = {noParticle, noBlend, fileCacheLimit};
     }>("LimitAnim"),
-    plainMethod("InitWithFile", initWithFile),
-    plainMethod("ParseAnim", parseAnim),
+    plainMethod("InitWithFile", initWithFile).taking("(path, extParams=0, createAct=1, bShader=0) -> flag"),
+    plainMethod("ParseAnim", parseAnim).taking("(text, offset, extParams=0, createAct=1, bShader=0)"),
     plain<"Clone", [](CAnimSet& set, AnyArguments) { return Owned<CAnimSet>{set.clone()}; }>(),
 
     plain<"GetName", [](CAnimSet& set, AnyArguments) { return set.getName(); }>(),

@@ -11,7 +11,7 @@ static uint32_t set(WwiseEngine& engine, const std::string& text) {
 
 template <FixedText Label, FixedText Operation, auto Function>
 static constexpr ScriptMethod setter(const char* name) {
-    return describeLabelled<MethodEntry<"WwiseEngine", Operation, Function>, Label>(false, name);
+    return forgivingEntry<MethodEntry<"WwiseEngine", Operation, Function>, logLabelAnd<Label>>(name);
 }
 
 static uint32_t refuseBankPath(WwiseEngine&, const char*) {

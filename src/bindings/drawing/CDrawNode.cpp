@@ -1,6 +1,6 @@
-#include "bindings/drawing/forgivingMethod.h"
 #include "drawing/DrawNode.h"
 #include "script/ScriptType.h"
+#include "script/forgivingMethod.h"
 
 namespace engine {
 
@@ -9,7 +9,7 @@ extern ScriptType cNode;
 /// A shape with wrong arguments is left out.
 template <FixedText Operation, auto Function>
 static constexpr ScriptMethod shape(const char* name) {
-    return forgivingMethod<"DrawNode", Operation, Function>(name);
+    return reportingMethod<"DrawNode", Operation, Function>(name);
 }
 
 /// The points are a list of pairs.

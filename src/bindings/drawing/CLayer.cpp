@@ -88,7 +88,7 @@ static PyObject* changeParams(PyObject* self, PyObject* arguments, PyObject* key
 }
 
 static constexpr ScriptMethod gradientMethods[] = {
-    plainMethod("ChangeParams", changeParams),
+    plainMethod("ChangeParams", changeParams).taking("(r=, g=, b=, a=, r2=, g2=, byte=, byte=, vecX=, vecY=)"),
 };
 
 extern ScriptType cLayerGradient;

@@ -17,7 +17,7 @@ static constexpr ScriptMethod raising(const char* name) {
 
 template <FixedText Operation, auto Function, PyObject* (*Answer)() = logAndNone, typename... Keywords>
 static constexpr ScriptMethod logging(const char* name, Keywords... keywords) {
-    return forgiving<MethodEntry<"CCKvMap", Operation, Function>, Answer>(name, keywords...);
+    return forgivingEntry<MethodEntry<"CCKvMap", Operation, Function>, Answer>(name, keywords...);
 }
 
 static PyObject* minusOne() {

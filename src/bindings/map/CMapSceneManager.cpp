@@ -11,7 +11,7 @@ using Manager = CCKvMapSceneManager;
 /// Logs the usual warning.
 template <FixedText Operation, auto Function, PyObject* (*Answer)() = logAndNone>
 static constexpr ScriptMethod checked(const char* name) {
-    return forgiving<MethodEntry<"CCKvMapSceneManager", Operation, Function>, Answer>(name);
+    return forgivingEntry<MethodEntry<"CCKvMapSceneManager", Operation, Function>, Answer>(name);
 }
 
 template <auto Function>
@@ -25,13 +25,13 @@ struct SilentEntry : MethodEntry<"", "", Function> {
 /// Does nothing.
 template <auto Function, PyObject* (*Answer)() = logAndNone>
 static constexpr ScriptMethod silent(const char* name) {
-    return forgiving<SilentEntry<Function>, Answer>(name);
+    return forgivingEntry<SilentEntry<Function>, Answer>(name);
 }
 
 /// Works all the same.
 template <auto Function, PyObject* (*Answer)() = logAndNone>
 static constexpr ScriptMethod shared(const char* name) {
-    return forgiving<FunctionEntry<Function>, Answer>(name);
+    return forgivingEntry<FunctionEntry<Function>, Answer>(name);
 }
 
 static Manager* manager() {

@@ -1,6 +1,6 @@
-#include "bindings/drawing/forgivingMethod.h"
 #include "model/props/DrawNode3D.h"
 #include "script/ScriptType.h"
+#include "script/forgivingMethod.h"
 
 namespace engine {
 
@@ -27,14 +27,14 @@ static auto getBlendFunc(DrawNode3D& node) {
 }
 
 static constexpr ScriptMethod drawMethods[] = {
-    forgivingMethod<"DrawNode3D", "drawLine", drawLine>("DrawLine"),
-    forgivingMethod<"DrawNode3D", "drawCube", drawCube>("DrawCube"),
-    forgivingMethod<"DrawNode3D", "drawTriangle", drawTriangle>("DrawTriangle"),
-    forgivingMethod<"DrawNode3D", "setLineWidth", [](DrawNode3D& node, float width) { node.setLineWidth(width); }>(
+    reportingMethod<"DrawNode3D", "drawLine", drawLine>("DrawLine"),
+    reportingMethod<"DrawNode3D", "drawCube", drawCube>("DrawCube"),
+    reportingMethod<"DrawNode3D", "drawTriangle", drawTriangle>("DrawTriangle"),
+    reportingMethod<"DrawNode3D", "setLineWidth", [](DrawNode3D& node, float width) { node.setLineWidth(width); }>(
         "SetLineWidth"),
-    forgivingMethod<"DrawNode3D", "setBlendFunc", setBlendFunc>("SetBlendFunc"),
+    reportingMethod<"DrawNode3D", "setBlendFunc", setBlendFunc>("SetBlendFunc"),
     method<"DrawNode3D", "getBlendFunc", getBlendFunc>("GetBlendFunc"),
-    forgivingMethod<"DrawNode3D", "SetDepthTestEnabled",
+    reportingMethod<"DrawNode3D", "SetDepthTestEnabled",
                     [](DrawNode3D& node, bool on) { node.setDepthTestEnabled(on); }>("SetDepthTestEnabled"),
     method<"DrawNode3D", "clear", [](DrawNode3D& node) { node.clear(); }>("Clear"),
 };

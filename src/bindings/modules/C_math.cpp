@@ -156,9 +156,11 @@ static constexpr ScriptMethod mathFunctions[] = {
     function<setNodeToParentTransform>("SetNodeToParentTransform"),
     function<worldTransform>("GetNodeToWorldTransform"),
     function<convertNodeToOtherNodeTransform>("ConvertNodeToOtherNodeTransform"),
-    plainFunction("IntersectRayWithTriangle", intersectRayWithTriangle<Vec3>),
-    plainFunction("IntersectRayWithTriangleD", intersectRayWithTriangle<Vec3D>),
-    plainMethod("IntersectRayWithAABB", intersectRayWithAABB, METH_VARARGS),
+    plainFunction("IntersectRayWithTriangle", intersectRayWithTriangle<Vec3>)
+        .taking("(start, end, corner1, corner2, corner3, node=None, checkSymmetry=0)"),
+    plainFunction("IntersectRayWithTriangleD", intersectRayWithTriangle<Vec3D>)
+        .taking("(start, end, corner1, corner2, corner3, node=None, checkSymmetry=0)"),
+    plainMethod("IntersectRayWithAABB", intersectRayWithAABB, METH_VARARGS).taking("(start, end, box)"),
 };
 
 void makeMathModule() {

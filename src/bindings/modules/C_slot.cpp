@@ -3,9 +3,11 @@
 #include "bindings/modules/modules.h"
 #include "script/PyValue.h"
 #include "script/ScriptModule.h"
+#include "script/ScriptType.h"
 #include "script/SignalCore.h"
 #include "script/guarded.h"
 #include "script/scriptCalls.h"
+#include "script/scriptCatalog.h"
 
 namespace engine {
 
@@ -67,10 +69,10 @@ static PyObject* askSignalReentrant(PyObject* self, PyObject* arguments, PyObjec
 }
 
 static constexpr ScriptMethod signalMethods[] = {
-    plainMethod("disconnect", guarded<disconnect>),
-    plainMethod("connect", guarded<connect>, METH_O),
+    plainMethod("disconnect", guarded<disconnect>).taking("(func, iskey=0)"),
+    plainMethod("connect", guarded<connect>, METH_O).taking("(callable) -> CSlot"),
     plainMethod("emit", guarded<emit>),
-    plainMethod("itercall", askSignalReentrant),
+    plainMethod("itercall", askSignalReentrant).taking("(_itercall=None) -> flag"),
 };
 
 // CSlot.
@@ -97,9 +99,9 @@ static PyObject* askSlotReentrant(PyObject* self, PyObject* arguments, PyObject*
 
 static constexpr ScriptMethod slotMethods[] = {
     plainMethod("disconnect", guarded<disconnectSlot>, METH_NOARGS),
-    plainMethod("enable", askEnabled),
+    plainMethod("enable", askEnabled).taking("(_enable=None) -> flag"),
     plainMethod("release", releaseSlot, METH_NOARGS),
-    plainMethod("itercall", askSlotReentrant),
+    plainMethod("itercall", askSlotReentrant).taking("(_itercall=None) -> flag"),
 };
 
 // CUnbound.
@@ -194,6 +196,14 @@ void makeSlotModule() {
     Clean::type.tp_call = endInstance;
     Unbound::addTo(module, "CUnbound", "slot.unbound_signal") && Slot::addTo(module, "CSlot", "slot.slot") &&
         Signal::addTo(module, "CSignal", "slot.signal") && Clean::addTo(module, "_clean", "slot._clean");
+
+    // They are no wrappers, and have such descriptions only for the authors' page.
+    static const ScriptType described[] = {
+        {.name = "CUnbound", .ancestor = nullptr},
+        {.name = "CSlot", .methods = slotMethods, .ancestor = nullptr},
+        {.name = "CSignal", .methods = signalMethods, .ancestor = nullptr},
+    };
+    for (const ScriptType& type : described) scriptCatalog()["C_slot"].types[type.name] = &type;
 }
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include "network/link/CNetClient.h"
 #include "network/ping/Pinger.h"
 #include "script/ScriptModule.h"
+#include "script/forgivingMethod.h"
 #include "script/scriptErrors.h"
 
 namespace engine {
@@ -22,26 +23,9 @@ private:
 };
 
 // Most of this module reports wrong arguments and goes on, so that one bad field doesn't end a whole handler.
-
-template <PyCFunctionWithKeywords Call, bool AnswersZero>
-PyObject* callForgiving(PyObject* self, PyObject* arguments, PyObject* keywords) {
-    if (PyObject* result = Call(self, arguments, keywords)) return result;
-    ReportPyError();
-    if (AnswersZero) return toScript(0);
-    Py_RETURN_NONE;
-}
-
-template <typename Entry, bool AnswersZero = false>
-constexpr ScriptMethod describeForgiving(const char* name, auto... keywords) {
-    return {.signature = {name, {keywords...}},
-            .keyed = callForgiving<Entry::keyed, AnswersZero>,
-            .flags = METH_VARARGS | METH_KEYWORDS,
-            .home = &Entry::signature};
-}
-
-template <FixedText Name, auto Function, bool AnswersZero = false>
+template <FixedText Name, auto Function, PyObject* (*OnError)() = logAndNone>
 constexpr ScriptMethod forgiving(auto... keywords) {
-    return describeForgiving<MethodEntry<"C_net", Name, Function>, AnswersZero>(Name.text, keywords...);
+    return forgivingEntry<MethodEntry<"C_net", Name, Function>, OnError>(Name.text, keywords...);
 }
 
 template <FixedText Name, auto Function>
@@ -155,7 +139,7 @@ constexpr ScriptMethod clientMethods[] = {
     forgiving<"PacketAddS", [](CNetClient& c, const char* text, int n) { c.packet().Append(text, countOf(n)); }>(),
     forgiving<"PacketAddBinaryS", addBinaryString>(),
     strict<"PacketSend", [](CNetClient& c) { return c.SendPacket(); }>(),
-    forgiving<"NakedSend", [](CNetClient& c, std::string_view bytes) { return c.socket().Write(bytes); }, true>(),
+    forgiving<"NakedSend", [](CNetClient& c, std::string_view bytes) { return c.socket().Write(bytes); }, logAndZero>(),
     strict<"GetPacketData", [](CNetClient& c) { return c.packet().payload(); }>(),
     strict<"GetPacketDataForUnpack", packetDataForUnpack>(),
     forgiving<"SetPacketDataForUnpack", setPacketDataForUnpack>("cmd"),
@@ -212,7 +196,7 @@ ScriptType cServerCommand{
     .name = "CServerCommand",
     .methods = commandMethods,
     .ancestor = nullptr,
-    .creator = {.signature = {}, .initialise = guarded<initialiseKeptCommand>},
+    .creator = {.signature = {.spelling = "(CNetClient)"}, .initialise = guarded<initialiseKeptCommand>},
 };
 
 // The module.
@@ -224,7 +208,7 @@ Pinger::Code ping(const std::string& hosts, int count, int interval, int timeOut
 }
 
 constexpr ScriptMethod functions[] = {
-    describeForgiving<FunctionEntry<ping>>("Ping", "includeIPv6"),
+    forgivingEntry<FunctionEntry<ping>>("Ping", "includeIPv6"),
     function<[] { return Pinger::getInstance().GetPingResult(); }>("GetPingResult"),
 };
 

@@ -98,7 +98,8 @@ static constexpr ScriptMethod packerMethods[] = {
         method<"RectsPak", "GetTestOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getTestOutBox(), sizeOf); }>(
             "GetTestOutBox"),
         "Get the rects tuple that can't put in box when test insert."),
-    documented(plainMethod("AddNewRect", addNewRect, METH_VARARGS), "Add a rect that need to put in box."),
+    documented(plainMethod("AddNewRect", addNewRect, METH_VARARGS).taking("(width, height, key)"),
+               "Add a rect that need to put in box."),
     documented(
         method<"RectsPak", "SetHeuristic", [](ScriptRectsPak& p, int rule) { p.setHeuristic(rule); }>("SetHeuristic"),
         "Set the place rule."),

@@ -99,7 +99,8 @@ static constexpr ScriptMethod stateMethods[] = {
            [](GLProgramState& state, const std::string& name, Texture2D* texture) {
                if (texture) state.setUniformTexture(name, texture);
            }>("SetUniformTexture"),
-    plainFunction("CreateFromSource", createFromSource),
+    plainFunction("CreateFromSource", createFromSource)
+        .taking("(vertex, fragment, cacheShader=0, cacheState=0, compileDefines='', cacheKey=None)"),
 };
 
 ScriptType cShaderState{
