@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "effect/Effect3D.h"
 #include "effect/drawing/ModelEmitterCommand.h"
+#include "renderer/textures/StraightAlphaSection.h"
 
 namespace engine {
 

@@ -1,7 +1,7 @@
 #include "effect/files/EffectTexture.h"
 
-#include "base/Configuration.h"
 #include "base/log.h"
+#include "renderer/textures/StraightAlphaSection.h"
 #include "renderer/textures/defaultTextures.h"
 
 namespace engine {
@@ -24,15 +24,6 @@ void EffectTexture::giveUp() {
     _texture = nullptr;
     _hasFailed = true;
     if (_failure) logError(_failure, _path.c_str());
-}
-
-StraightAlphaSection::StraightAlphaSection()
-    : _wasPremultiplied(Configuration::getInstance()->isImageNeedPremultipliedAlpha()) {
-    Configuration::getInstance()->setImageNeedPremultipliedAlpha(false);
-}
-
-StraightAlphaSection::~StraightAlphaSection() {
-    Configuration::getInstance()->setImageNeedPremultipliedAlpha(_wasPremultiplied);
 }
 
 }  // namespace engine

@@ -34,16 +34,4 @@ private:
     bool _hasFailed = false;
 };
 
-/// Pictures loaded meanwhile keep their colours as the files have them.
-class StraightAlphaSection {
-public:
-    StraightAlphaSection();
-    ~StraightAlphaSection();
-    StraightAlphaSection(const StraightAlphaSection&) = delete;
-    StraightAlphaSection& operator=(const StraightAlphaSection&) = delete;
-
-private:
-    const bool _wasPremultiplied;
-};
-
 }  // namespace engine
