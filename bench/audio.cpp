@@ -18,6 +18,7 @@
 #include "files/FileUtils.h"
 #include "script/PyOwned.h"
 #include "script/interpreter.h"
+#include "script/wrapRef.h"
 
 using namespace engine;
 
