@@ -1,6 +1,7 @@
 #include "effect/effectCaches.h"
 
 #include "base/DeleteQueue.h"
+#include "base/once.h"
 #include "effect/drawing/EffectShaderCache.h"
 #include "effect/files/CRenderStyleMgr.h"
 #include "effect/models/ModManager.h"
@@ -28,7 +29,7 @@ static void clearEffectCaches() {
 }
 
 void clearEffectCachesAtReset() {
-    [[maybe_unused]] static const bool registered = (Director::addResetStep(11, clearEffectCaches), true);
+    once([] { Director::addResetStep(11, clearEffectCaches); });
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "renderer/StencilStateManager.h"
 
 #include "base/log.h"
+#include "base/once.h"
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
@@ -48,7 +49,7 @@ StencilStateManager::StencilStateManager()
              .fail = GL_KEEP,
              .depthFail = GL_KEEP,
              .depthPass = GL_KEEP} {
-    [[maybe_unused]] static const bool checked = (checkStencilBuffer(), true);
+    once([] { checkStencilBuffer(); });
 }
 
 StencilStateManager::~StencilStateManager() {

@@ -6,6 +6,7 @@
 #include "audio/banks/SoundEngine.h"
 #include "base/StringUtils.h"
 #include "base/log.h"
+#include "base/once.h"
 #include "scene/Director.h"
 
 namespace engine {
@@ -23,7 +24,7 @@ static void addResetSteps() {
 }
 
 WwiseEngine* WwiseEngine::getInstance() {
-    [[maybe_unused]] static const bool isKnownToDirector = (addResetSteps(), true);
+    once([] { addResetSteps(); });
     if (!instance) instance = new WwiseEngine;
     if (!instance->isInitialised() && !instance->_isShutDown) instance->init();
     return instance;

@@ -107,10 +107,6 @@ static PyObject* getNearestPoint(const Numbers& corners, const Numbers& place) {
     return nearest ? toScript(*nearest) : nullptr;
 }
 
-static PyObject* none() {
-    Py_RETURN_NONE;
-}
-
 static constexpr ScriptMethod wwiseFunctions[] = {
     labelled<"CSoundEngine_GetIDFromString", GetIDFromString>("SoundEngine_GetIDFromString"),
 
@@ -141,7 +137,7 @@ static constexpr ScriptMethod wwiseFunctions[] = {
              }>("SoundEngine_SetListenerPosition"),
     labelled<"CSoundEngine_SetListenerSpatialization", setListenerSpatialization>(
         "SoundEngine_SetListenerSpatialization", "offset"),
-    labelled<"CSoundEngine_GetNearestPoint", getNearestPoint, none>("SoundEngine_GetNearestPoint"),
+    labelled<"CSoundEngine_GetNearestPoint", getNearestPoint, answerNone>("SoundEngine_GetNearestPoint"),
 
     // Events.
     labelled<"CSoundEngine_PostEvent", postEvent>("SoundEngine_PostEvent", "callback", "type"),
