@@ -86,6 +86,9 @@ static void startInterpreter() {
     Py_NoSiteFlag = 1;
     Py_IgnoreEnvironmentFlag = 1;
     setPythonHome(PYTHON27_HOME);
+    // This becomes sys.executable, which would otherwise be the first "python" on the player's PATH.
+    static char program[] = PYTHON27_HOME "/bin/python2.7";
+    Py_SetProgramName(program);
     // Without its signal handlers: Ctrl+C ends the program, not a script.
     Py_InitializeEx(0);
     PySys_SetArgvEx(0, nullptr, 0);
