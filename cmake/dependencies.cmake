@@ -33,7 +33,7 @@ system_library(VORBIS vorbisfile)
 system_library(SNDFILE sndfile)
 system_library(AMR opencore-amrnb)
 
-# Python 2.7: tools/setup writes the folder it found to build/python27.root.
+# Python 2.7: one that the machine has, or the one that tools/setup has built.
 set(PYTHON27_ROOT "$ENV{PYTHON27_ROOT}" CACHE PATH "Folder that holds include/python2.7 and lib/libpython2.7.so")
 if(NOT PYTHON27_ROOT)
   execute_process(COMMAND ${CMAKE_SOURCE_DIR}/tools/find-python27 OUTPUT_VARIABLE PYTHON27_FOUND
