@@ -136,6 +136,32 @@ class LibraryFinder:
     def load_module(self, name):
         return imp.load_module(name, *imp.find_module(name, self.folders))
 
+    # What "pkgutil" and "runpy" ask of a loader.
+
+    def locate(self, name):
+        file, path, (_, _, kind) = imp.find_module(name, self.folders)
+        if file:
+            file.close()
+        return path, kind
+
+    def is_package(self, name):
+        return self.locate(name)[1] == imp.PKG_DIRECTORY
+
+    def get_filename(self, name):
+        return self.locate(name)[0] + ('/__init__.py' if self.is_package(name) else '')
+
+    def get_data(self, path):
+        with open(path, 'rb') as file:
+            return file.read()
+
+    def get_source(self, name):
+        path = self.get_filename(name)
+        return self.get_data(path) if path.endswith('.py') else None
+
+    def get_code(self, name):
+        source = self.get_source(name)
+        return None if source is None else compile(source, self.get_filename(name), 'exec', 0, True)
+
 sys.meta_path.append(LibraryFinder([libraryFolder, libraryFolder + '/lib-dynload']))
 )python";
 

@@ -114,6 +114,17 @@ TEST_F(InterpreterTest, WhatTheGameBringsComesBeforeTheStandardLibrary) {
     EXPECT_EQ(load(), "file hook 0 4\n");
 }
 
+TEST_F(InterpreterTest, TheInstallationCanBeReadAndRun) {
+    write("main",
+          "import pkgutil, runpy, subprocess, sys\n"
+          "def Start():\n"
+          "  print 'def main' in pkgutil.get_data('json', 'tool.py'), runpy.run_module('keyword')['iskeyword']('if'),\n"
+          "  print 'main' in runpy.run_module('json.tool'), pkgutil.get_loader('json').is_package('json'),\n"
+          "  print subprocess.check_output([sys.executable, '-E', '-c', 'import sys; print sys.prefix']).strip()\n"
+          "def Loop(t): pass\n");
+    EXPECT_EQ(load(), "True True True True " PYTHON27_HOME "\n");
+}
+
 TEST_F(InterpreterTest, TheStandardLibraryWorksInEveryLife) {
     // Parts of these are written in C, and remember the modules they met first.
     write("main",
