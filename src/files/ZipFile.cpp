@@ -6,13 +6,30 @@
 #include <algorithm>
 #include <climits>
 #include <cstdio>
+#include <cstring>
 
+#include "base/ByteReader.h"
 #include "files/FileUtils.h"
 
 namespace engine {
 
-ZipFile::ZipFile(const std::string& path, const std::string& prefix)
-    : _archive(unzOpen64(FileUtils::getInstance()->getSuitableFOpen(path).c_str())) {
+/// Some versions of minizip don't see the packed size of a zip64 member. They ask for more than the file holds, and
+/// give up unless they get it.
+static zlib_filefunc64_def fileFunctions() {
+    zlib_filefunc64_def functions;
+    fill_fopen64_filefunc(&functions);
+    functions.zread_file = [](void*, void* file, void* bytes, uLong size) -> uLong {
+        const size_t count = std::fread(bytes, 1, size, static_cast<FILE*>(file));
+        if (count == 0) return 0;
+        std::memset(static_cast<char*>(bytes) + count, 0, size - count);
+        return size;
+    };
+    return functions;
+}
+
+ZipFile::ZipFile(const std::string& path, const std::string& prefix) {
+    zlib_filefunc64_def functions = fileFunctions();
+    _archive = unzOpen2_64(FileUtils::getInstance()->getSuitableFOpen(path).c_str(), &functions);
     setFilter(prefix);
 }
 
@@ -26,8 +43,7 @@ std::unique_ptr<ZipFile> ZipFile::createWithBuffer(const void* bytes, size_t len
         void* bytes;
         size_t length;
     } buffer{const_cast<void*>(bytes), length};
-    zlib_filefunc64_def functions;
-    fill_fopen64_filefunc(&functions);
+    zlib_filefunc64_def functions = fileFunctions();
     functions.opaque = &buffer;
     functions.zopen64_file = [](void* opaque, const void*, int) -> void* {
         const auto* opened = static_cast<Buffer*>(opaque);
@@ -41,12 +57,35 @@ ZipFile::~ZipFile() {
     if (_archive) unzClose(_archive);
 }
 
+/// A zip64 member has its size among the extra fields, where some versions of minizip don't look.
+static uint64_t sizeOf(const unz_file_info64& info, std::string_view extraFields) {
+    constexpr uint16_t zip64Field = 1;
+    ByteReader reader(extraFields);
+    while (info.uncompressed_size == UINT32_MAX && reader.ok() && reader.left() > 0) {
+        const auto kind = reader.read<uint16_t>();
+        const auto length = reader.read<uint16_t>();
+        if (kind == zip64Field) return reader.read<uint64_t>();
+        reader.skip(length);
+    }
+    return info.uncompressed_size;
+}
+
+/// Of the member the archive's cursor stands on. minizip checks only those whose size it knows.
+static bool hasRightChecksum(void* archive, const Data& content) {
+    unz_file_info64 info;
+    if (unzGetCurrentFileInfo64(archive, &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK) return false;
+    const auto size = static_cast<uint64_t>(content.getSize());
+    return info.uncompressed_size == size || crc32_z(0, content.getBytes(), size) == info.crc;
+}
+
 /// The name of the member the archive's cursor stands on.
 static std::string currentName(void* archive, uint64_t* size, bool* isLink = nullptr) {
     char name[UINT16_MAX + 1];  // the longest that the format allows
+    char extra[UINT16_MAX];
     unz_file_info64 info;
-    if (unzGetCurrentFileInfo64(archive, &info, name, sizeof(name), nullptr, 0, nullptr, 0) != UNZ_OK) return "";
-    if (size) *size = info.uncompressed_size;
+    if (unzGetCurrentFileInfo64(archive, &info, name, sizeof(name), extra, sizeof(extra), nullptr, 0) != UNZ_OK)
+        return "";
+    if (size) *size = sizeOf(info, {extra, info.size_file_extra});
     // Archives made on systems with such links keep the file's mode in the upper half.
     if (isLink) *isLink = S_ISLNK(info.external_fa >> 16);
     return name;
@@ -98,7 +137,8 @@ Data ZipFile::read(const Member& member) {
         length += count;
     }
     // Closing checks the checksum.
-    const bool intact = unzCloseCurrentFile(_archive) == UNZ_OK && length == member.size;
+    const bool intact =
+        unzCloseCurrentFile(_archive) == UNZ_OK && length == member.size && hasRightChecksum(_archive, content);
     return intact ? std::move(content) : Data();
 }
 

@@ -66,3 +66,29 @@ TEST_F(ZipFileTest, InflatesGZipFiles) {
     std::filesystem::resize_file(path, std::filesystem::file_size(path) - 9);
     EXPECT_EQ(ZipUtils::inflateGZipFile(path, &bytes), -1);
 }
+
+/// One stored member "a", whose sizes stand in the zip64 field: both, or only the unpacked one.
+static std::string zip64(const std::string& content, uint32_t checksum, bool bothSizes) {
+    const auto number = [](uint64_t value, size_t bytes) {
+        return std::string(reinterpret_cast<char*>(&value), bytes);
+    };
+    const std::string size = number(content.size(), 8);
+    const std::string extra = number(1, 2) + number(bothSizes ? 16 : 8, 2) + size + (bothSizes ? size : "");
+    const std::string facts = number(45, 2) + number(0, 8) + number(checksum, 4) +
+                              number(bothSizes ? UINT32_MAX : content.size(), 4) + number(UINT32_MAX, 4) +
+                              number(1, 2) + number(extra.size(), 2);
+    const std::string member = "PK\3\4" + facts + "a" + extra + content;
+    const std::string list = "PK\1\2" + number(45, 2) + facts + std::string(14, '\0') + "a" + extra;
+    return member + list + "PK\5\6" + number(0, 4) + number(1, 2) + number(1, 2) + number(list.size(), 4) +
+           number(member.size(), 4) + number(0, 2);
+}
+
+TEST_F(ZipFileTest, ReadsZip64MembersAndChecksThem) {
+    const uint32_t checksum = crc32(0, reinterpret_cast<const Bytef*>("hello"), 5);
+    for (const bool bothSizes : {false, true}) {
+        ZipFile whole(write("whole.zip", zip64("hello", checksum, bothSizes)));
+        EXPECT_EQ(member(whole, "a"), "hello") << bothSizes;
+        ZipFile damaged(write("damaged.zip", zip64("jello", checksum, bothSizes)));
+        EXPECT_EQ(member(damaged, "a"), "none") << bothSizes;
+    }
+}
