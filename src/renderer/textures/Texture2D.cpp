@@ -307,20 +307,42 @@ Data Texture2D::readPixelData() const {
     return {};
 }
 
+/// Through a frame buffer of its own, since a texture can only be read whole. False for one that GL can't draw into.
+static bool readDrawnPixel(unsigned texture, unsigned x, unsigned row, Color4B& pixel) {
+    GLint before = 0;
+    glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &before);
+    GLuint buffer = 0;
+    glGenFramebuffers(1, &buffer);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, buffer);
+    glFramebufferTexture2D(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+    const bool complete = glCheckFramebufferStatus(GL_READ_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    if (complete) glReadPixels(static_cast<int>(x), static_cast<int>(row), 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixel);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, before);
+    glDeleteFramebuffers(1, &buffer);
+    return complete;
+}
+
+static Color4B missingPixel() {
+    logError("ERROR:getPixel failed!");
+    return Color4B::BLACK;
+}
+
 Color4B Texture2D::getPixel(unsigned x, unsigned y) {
     // GL draws from the bottom up, and may have drawn again since the last call.
     const bool drawnByGL = _textureType == TextureType::RENDER_TEXTURE || _textureType == TextureType::FRAME_BUFFER;
-    if (_pixelData.isNull() || drawnByGL) _pixelData = readPixels(GL_RGBA, GL_UNSIGNED_BYTE, 4);
     const auto width = static_cast<unsigned>(_contentSize.width), height = static_cast<unsigned>(_contentSize.height);
-    if (_pixelData.isNull() || x >= width || y >= height) {
-        logError("ERROR:getPixel failed!");
-        return Color4B::BLACK;
-    }
+    if (x >= width || y >= height) return missingPixel();
     const unsigned row = drawnByGL ? height - 1 - y : y;
-    const unsigned char* bytes = _pixelData.getBytes() + (size_t{row} * _pixelsWide + x) * 4;
+    Color4B pixel;
+    if (!drawnByGL || !readDrawnPixel(_name, x, row, pixel)) {
+        if (_pixelData.isNull() || drawnByGL) _pixelData = readPixels(GL_RGBA, GL_UNSIGNED_BYTE, 4);
+        if (_pixelData.isNull()) return missingPixel();
+        const unsigned char* bytes = _pixelData.getBytes() + (size_t{row} * _pixelsWide + x) * 4;
+        pixel = Color4B(bytes[0], bytes[1], bytes[2], bytes[3]);
+    }
     // GL gives the brightness of a grey texture as red alone.
-    const bool grey = _pixelFormat == PixelFormat::I8 || _pixelFormat == PixelFormat::AI88;
-    return Color4B(bytes[0], bytes[grey ? 0 : 1], bytes[grey ? 0 : 2], bytes[3]);
+    if (_pixelFormat == PixelFormat::I8 || _pixelFormat == PixelFormat::AI88) pixel.g = pixel.b = pixel.r;
+    return pixel;
 }
 
 // --- Drawing it directly ---
