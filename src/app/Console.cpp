@@ -58,6 +58,11 @@ std::string Console::help() const {
 
 // --- Clients ---
 
+void Console::queueDebugString(const std::string& text) {
+    if (!_sendDebugStrings) return;
+    for (Client& client : _clients) client.unsent += text;
+}
+
 void Console::update() {
     if (_socket < 0) return;
     acceptClients();

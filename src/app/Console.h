@@ -27,6 +27,11 @@ public:
     /// The reply to one line.
     std::string run(const std::string& line);
 
+    bool sendsDebugStrings() const { return _sendDebugStrings; }
+    void setSendDebugStrings(bool send) { _sendDebugStrings = send; }
+    /// For every client, while "debugmsg" is on. Main thread only.
+    void queueDebugString(const std::string& text);
+
 private:
     struct Client {
         int socket;
@@ -45,6 +50,7 @@ private:
     std::map<std::string, std::pair<std::string, Command>> _commands;
     std::list<Client> _clients;
     int _socket = -1;
+    bool _sendDebugStrings = false;
 };
 
 }  // namespace engine

@@ -174,9 +174,22 @@ static std::string upload(const std::string& arguments) {
     return !content.isNull() && replaceFile(path, content.text()) ? "" : "can't create file!\n";
 }
 
+static std::string switchDebugMessages(Console& console, const std::string& argument) {
+    if (argument != "on" && argument != "off")
+        return format("Debug message is: %s\n", onOff(console.sendsDebugStrings()));
+    console.setSendDebugStrings(argument == "on");
+    return "";
+}
+
 void addConsoleCommands(Console& console) {
+    console.addCommand("allocator", "Display allocator diagnostics for all allocators", [](const auto&) {
+        return "allocator diagnostics not available. ALLOCATOR_DIAGNOSTICS must be set to 1 in the engine "
+               "configuration";
+    });
     console.addCommand("config", "Print the Configuration object",
                        [](const auto&) { return Configuration::getInstance()->getValuesDescription(); });
+    console.addCommand("debugmsg", "Whether or not to forward the debug messages on the console. Args: [on | off]",
+                       [&console](const std::string& argument) { return switchDebugMessages(console, argument); });
     console.addCommand("director", "director commands, type -h or [director help] to list supported directives",
                        steerDirector);
     console.addCommand("exit", "Close connection to the console", [](const auto&) { return ""; });

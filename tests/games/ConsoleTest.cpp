@@ -86,6 +86,10 @@ TEST(Console, ShowsAndSteersARunningGame) {
     ASSERT_TRUE(game.waitFor("started"));
     Session session(port);
     EXPECT_THAT(session.ask("help"), HasSubstr("\tfps\t\t\tTurn on / off the FPS."));
+    EXPECT_THAT(session.ask("allocator"), HasSubstr("allocator diagnostics not available."));
+    EXPECT_EQ(session.ask("debugmsg"), "Debug message is: off\n");
+    EXPECT_EQ(session.ask("debugmsg on"), "");
+    EXPECT_EQ(session.ask("debugmsg"), "Debug message is: on\n");
     EXPECT_THAT(session.ask("scenegraph"), HasSubstr("Total Nodes: 2"));
     EXPECT_EQ(session.ask("fps on\r"), "");
     EXPECT_EQ(session.ask("fps"), "FPS is: on\n");

@@ -7,8 +7,8 @@ namespace engine {
 using Handler = TimerScriptHandler;
 
 static constexpr ScriptMethod handlerMethods[] = {
-    method<"TimerScriptHandler", "GetInterval", [](Handler& handler) { return handler.getInterval(); }>("GetInterval"),
-    method<"TimerScriptHandler", "SetInterval",
+    method<"TimerScriptHandler", "getInterval", [](Handler& handler) { return handler.getInterval(); }>("GetInterval"),
+    method<"TimerScriptHandler", "setInterval",
            [](Handler& handler, float interval) { handler.setInterval(interval); }>("SetInterval"),
     method<"TimerScriptHandler", "Release", [](Handler& handler) { handler.scriptRelease(); }>("Release"),
     method<"TimerScriptHandler", "SetNotTimeScale",
