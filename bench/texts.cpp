@@ -24,7 +24,7 @@ LabelTTF* make(LabelTTF*, const std::string& text) {
     FontDefinition definition;
     definition.fontName = "DejaVuSans.ttf";
     definition.fontSize = 8;
-    return LabelTTF::create(text, definition);
+    return LabelTTF::createWithFontDefinition(text, definition);
 }
 
 template <typename Text>

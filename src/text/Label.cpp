@@ -38,6 +38,27 @@ Label* Label::createWithTTF(const std::string& text, const std::string& fontFile
     return label->initWithTTF(text, fontFile, fontSize, dimensions, horizontal, vertical) ? label : nullptr;
 }
 
+Label* Label::createWithSystemFont(const std::string& text, const std::string& fontName, float fontSize,
+                                   const Size& dimensions, int horizontal, int vertical) {
+    Label* label = create();
+    label->setSystemFontName(fontName);
+    label->setSystemFontSize(fontSize);
+    label->setDimensions(dimensions.width, dimensions.height);
+    label->setAlignment(horizontal, vertical);
+    label->setString(text);
+    return label;
+}
+
+Label* Label::createWithBMFont(const std::string& file, const std::string& text, int horizontal, int maxLineWidth,
+                               const Vec2& imageOffset) {
+    Label* label = create();
+    if (!label->setBMFontFile(file, imageOffset)) return nullptr;
+    label->setAlignment(horizontal, 1);
+    label->setMaxLineWidth(static_cast<float>(maxLineWidth));
+    label->setString(text);
+    return label;
+}
+
 bool Label::initWithTTF(const std::string& text, const std::string& fontFile, float fontSize, const Size& dimensions,
                         int horizontal, int vertical) {
     TrueTypeConfig config;
@@ -99,9 +120,14 @@ bool Label::setTrueTypeConfig(const TrueTypeConfig& config) {
 bool Label::setBMFontFile(const std::string& file, const Vec2& imageOffset, float fontSize) {
     FontAtlas* atlas = FontAtlasCache::getFontAtlasFNT(file, imageOffset);
     if (!setFontAtlas(atlas, Kind::BitmapFont)) return false;
-    const auto ownSize = static_cast<float>(static_cast<FontFNT*>(atlas->getFont())->getConfiguredFontSize());
-    _fontSize = fontSize > 0 ? fontSize : ownSize / _director->getContentScaleFactor();
+    setBMFontSize(fontSize);
     return true;
+}
+
+void Label::setBMFontSize(float size) {
+    if (_kind != Kind::BitmapFont) return;
+    const auto ownSize = static_cast<float>(static_cast<FontFNT*>(_atlas->getFont())->getConfiguredFontSize());
+    change(_fontSize, size > 0 ? size : ownSize / _director->getContentScaleFactor());
 }
 
 bool Label::setCharMap(const std::string& plist) {
@@ -113,6 +139,10 @@ bool Label::setCharMap(const std::string& imageFile, int itemWidth, int itemHeig
                         Kind::CharMap);
 }
 
+bool Label::setCharMap(Texture2D* texture, int itemWidth, int itemHeight, int startChar) {
+    return setFontAtlas(FontAtlasCache::getFontAtlasCharMap(texture, itemWidth, itemHeight, startChar), Kind::CharMap);
+}
+
 void Label::setSystemFontName(const std::string& name) {
     change(_systemFontName, name);
     if (_kind != Kind::SystemFont) takeAtlas(nullptr, Kind::SystemFont);
@@ -121,6 +151,27 @@ void Label::setSystemFontName(const std::string& name) {
 void Label::setSystemFontSize(float size) {
     change(_fontSize, size);
     if (_kind != Kind::SystemFont) takeAtlas(nullptr, Kind::SystemFont);
+}
+
+float Label::getRenderingFontSize() const {
+    return _kind == Kind::CharMap ? _atlas->getLineHeight(0) : _fontSize;
+}
+
+void Label::setFontDefinition(const FontDefinition& definition) {
+    const auto withAlpha = [](const Color3B& color, uint8_t alpha) {
+        return Color4B(color.r, color.g, color.b, alpha);
+    };
+    change(_systemFontName, definition.fontName);
+    if (_kind == Kind::SystemFont) change(_fontSize, static_cast<float>(definition.fontSize));
+    setAlignment(definition.horizontalAlignment, definition.verticalAlignment);
+    setDimensions(definition.dimensions.width, definition.dimensions.height);
+    setTextColor(withAlpha(definition.fillColor, definition.fillAlpha));
+    if (definition.strokeEnabled && definition.strokeSize > 0) {
+        enableOutline(withAlpha(definition.strokeColor, definition.strokeAlpha), definition.strokeSize);
+    }
+    if (!definition.shadowEnabled) return;
+    const auto opacity = static_cast<uint8_t>(std::clamp(definition.shadowOpacity, 0.0f, 1.0f) * 255);
+    enableShadow(Color4B(0, 0, 0, opacity), definition.shadowOffset);
 }
 
 // --- The text and its box ---
@@ -343,14 +394,25 @@ void Label::updateColor() {
     }
 }
 
-void Label::removeChild(Node* child, bool cleanup) {
+void Label::forgetChild(const Node* child) {
     if (std::erase_if(_letters, [child](const auto& letter) { return letter.second == child; })) _quadsDirty = true;
+    if (child && child == _underlineNode) forgetUnderlineNode();
+}
+
+void Label::destroyChild(Node* child) {
+    forgetChild(child);
+    Node::destroyChild(child);
+}
+
+void Label::removeChild(Node* child, bool cleanup) {
+    forgetChild(child);
     Node::removeChild(child, cleanup);
 }
 
 void Label::removeAllChildrenWithCleanup(bool cleanup) {
     _letters.clear();
     _quadsDirty = true;
+    if (_underlineNode) forgetUnderlineNode();
     Node::removeAllChildrenWithCleanup(cleanup);
 }
 

@@ -16,6 +16,7 @@ namespace engine {
 
 class FontAtlas;
 class Sprite;
+struct FontDefinition;
 
 /// A text: from a TrueType file, a bitmap font, a picture of characters, or in the machine's fonts, whichever was set
 /// last. Setters only note what is wanted; the next visit, or a question for the size, lays the text out.
@@ -27,11 +28,24 @@ public:
     /// Clamp leaves out letters beside the box, Shrink takes a smaller font until the text fits, ResizeHeight lets the
     /// height follow the text.
     enum class Overflow { None, Clamp, Shrink, ResizeHeight };
+    enum class Effect { Normal, Outline, Shadow, Glow, Italics, Bold, Underline, Strikethrough, All };
 
     static Label* create();
     /// Null for a file that is no font. Alignments: 0 left or top, 1 centre, 2 right or bottom.
     static Label* createWithTTF(const std::string& text, const std::string& fontFile, float fontSize,
                                 const Size& dimensions = {}, int horizontal = 0, int vertical = 0);
+    static Label* createWithSystemFont(const std::string& text, const std::string& fontName, float fontSize,
+                                       const Size& dimensions = {}, int horizontal = 0, int vertical = 0);
+    // Null for a font that can't be read.
+    static Label* createWithBMFont(const std::string& file, const std::string& text, int horizontal = 0,
+                                   int maxLineWidth = 0, const Vec2& imageOffset = {});
+    /// Takes what any setCharMap takes.
+    template <typename... Arguments>
+    static Label* createWithCharMap(const Arguments&... arguments) {
+        Label* label = create();
+        label->setAlignment(0, 1);
+        return label->setCharMap(arguments...) ? label : nullptr;
+    }
     bool initWithTTF(const std::string& text, const std::string& fontFile, float fontSize, const Size& dimensions,
                      int horizontal, int vertical);
     std::string getDescription() const override;
@@ -42,11 +56,20 @@ public:
     const TrueTypeConfig& getTrueTypeConfig() const { return _config; }
     /// The offset, in pixels, is where the font's picture begins within a larger one. Size 0 is the font's own.
     bool setBMFontFile(const std::string& file, const Vec2& imageOffset = {}, float fontSize = 0);
+    /// For a bitmap font only.
+    void setBMFontSize(float size);
     bool setCharMap(const std::string& plist);
     /// The cells are measured in pixels.
     bool setCharMap(const std::string& imageFile, int itemWidth, int itemHeight, int startChar);
+    bool setCharMap(Texture2D* texture, int itemWidth, int itemHeight, int startChar);
     void setSystemFontName(const std::string& name);
     void setSystemFontSize(float size);
+    const std::string& getSystemFontName() const { return _systemFontName; }
+    float getSystemFontSize() const { return _fontSize; }
+    /// The size of whichever font is in use; of a picture of characters the height of a cell.
+    float getRenderingFontSize() const;
+    /// Font, box, alignment, colour and the effects that it switches on. The kind stays.
+    void setFontDefinition(const FontDefinition& definition);
     Kind getKind() const { return _kind; }
 
     // --- The text and its box ---
@@ -62,9 +85,11 @@ public:
     int getVerticalAlignment() const { return _verticalAlignment; }
     void setLineBreakWithoutSpace(bool breaks);
     void setLineSpacing(float spacing);
+    float getLineSpacing() const { return _lineSpacing; }
     void setAdditionalKerning(float space);
     void setEnableWrap(bool wrap);
     void setOverflow(Overflow overflow);
+    Overflow getOverflow() const { return _overflow; }
     int getStringNumLines();
     const Size& getContentSize() const override;
     Rect getBoundingBox() const override;
@@ -83,6 +108,7 @@ public:
     void enableStrikethrough(bool enabled);
     void enableBold(bool enabled);
     void enableItalics(bool enabled) { setRotationSkewX(enabled ? 12.0f : 0.0f); }
+    void disableEffect(Effect effect = Effect::All);
     void setBlendFunc(const BlendFunc& blend);
     BlendFunc getBlendFunc() const;
     /// Are the colours multiplied by the opacity? Unless set, as the letters' texture needs it.
@@ -98,6 +124,7 @@ public:
     void setTexture(Texture2D* texture);
 
     void removeChild(Node* child, bool cleanup = true) override;
+    void destroyChild(Node* child) override;
     void removeAllChildrenWithCleanup(bool cleanup) override;
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
@@ -128,6 +155,9 @@ private:
     void updateQuads();
     void addLetters(const Color4B& color, const Vec2& offset, bool outlines);
     void addUnderlines();
+    void updateUnderlineNode();
+    void forgetUnderlineNode();
+    void forgetChild(const Node* child);
 
     Kind _kind = Kind::SystemFont;
     std::string _text;
@@ -154,6 +184,8 @@ private:
     std::optional<Color4B> _glowColor;
     bool _underline = false;
     bool _strikethrough = false;
+    /// The child that stands for both lines: scripts hide or remove them through it. Null once it is removed.
+    Node* _underlineNode = nullptr;
     bool _bold = false;
     std::optional<BlendFunc> _blend;
     std::optional<bool> _opacityModifyRGB;

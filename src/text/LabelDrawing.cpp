@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "drawing/DrawNode.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
 #include "renderer/textures/Texture2D.h"
@@ -69,16 +70,44 @@ void Label::disableGlow() {
 void Label::enableUnderline(bool enabled) {
     if (_underline == enabled) return;
     _underline = enabled;
-    _contentDirty = true;
+    updateUnderlineNode();
 }
 void Label::enableStrikethrough(bool enabled) {
     if (_strikethrough == enabled) return;
     _strikethrough = enabled;
-    _contentDirty = true;
+    updateUnderlineNode();
 }
 void Label::enableBold(bool enabled) {
     if (_bold == enabled) return;
     _bold = enabled;
+    _contentDirty = true;
+}
+
+void Label::disableEffect(Effect effect) {
+    const auto ends = [effect](Effect one) { return effect == one || effect == Effect::All; };
+    if (ends(Effect::Shadow)) disableShadow();
+    if (ends(Effect::Glow)) disableGlow();
+    if (ends(Effect::Outline)) disableOutline();
+    if (ends(Effect::Italics)) enableItalics(false);
+    if (ends(Effect::Bold)) enableBold(false);
+    if (ends(Effect::Underline)) enableUnderline(false);
+    if (ends(Effect::Strikethrough)) enableStrikethrough(false);
+}
+
+void Label::updateUnderlineNode() {
+    _contentDirty = true;
+    if (!_underline && !_strikethrough) {
+        removeChild(_underlineNode, true);
+    } else if (!_underlineNode) {
+        constexpr int aboveAllOthers = 100000;
+        _underlineNode = DrawNode::create(1);
+        addChild(_underlineNode, aboveAllOthers);
+    }
+}
+
+void Label::forgetUnderlineNode() {
+    _underlineNode = nullptr;
+    _underline = _strikethrough = false;
     _contentDirty = true;
 }
 
@@ -237,7 +266,7 @@ void Label::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
              GLProgramState::getOrCreateWithGLProgramName(ProgramKey::LABEL_DF_GLOW));
     }
     draw(_letterCommand, _quads.data() + _glowCount, _quads.size() - _glowCount, texture, getGLProgramState());
-    if (!_lines.empty()) {
+    if (!_lines.empty() && _underlineNode && _underlineNode->isVisible()) {
         draw(_lineCommand, _lines.data(), _lines.size(), 0,
              GLProgramState::getOrCreateWithGLProgramName(ProgramKey::POSITION_COLOR_NO_MVP));
     }

@@ -35,9 +35,9 @@ size_t LabelLayout::tokenLength(size_t start) const {
     return i - start;
 }
 
-void LabelLayout::endLine(float lineWidth) {
-    lineWidths.push_back(lineWidth);
-    _pen = _wordEnd = 0;
+void LabelLayout::endLine() {
+    lineWidths.push_back(_pen);
+    _pen = 0;
 }
 
 void LabelLayout::placeToken(size_t start, size_t length) {
@@ -52,7 +52,7 @@ void LabelLayout::placeToken(size_t start, size_t length) {
     };
     // A space may stick out: the word behind it begins the new line.
     const bool mayBreak = maxLineWidth > 0 && _pen > 0 && !_penStays && !StringUtils::isUnicodeSpace(_text[start]);
-    if (mayBreak && !fits()) endLine(_wordEnd);
+    if (mayBreak && !fits()) endLine();
 
     const float top = -static_cast<float>(lineWidths.size()) * (lineHeight * letterScale / contentScale + lineSpacing);
     for (size_t i = start; i < start + length; ++i) {
@@ -66,7 +66,6 @@ void LabelLayout::placeToken(size_t start, size_t length) {
         if (!_penStays) _pen += advanceOf(i);
         _penStays = false;
     }
-    if (!StringUtils::isUnicodeSpace(_text[start])) _wordEnd = _pen;
 }
 
 void LabelLayout::run(std::u16string_view text, std::span<const LetterDefinition* const> definitions,
@@ -74,13 +73,13 @@ void LabelLayout::run(std::u16string_view text, std::span<const LetterDefinition
     _text = text;
     _definitions = definitions;
     _kernings = kernings;
-    _pen = _wordEnd = 0;
+    _pen = 0;
     _penStays = false;
     letters.assign(text.size(), {});
     lineWidths.clear();
     for (size_t i = 0; i < text.size();) {
         if (text[i] == '\n') {
-            endLine(_pen);
+            endLine();
             ++i;
             continue;
         }
@@ -88,7 +87,7 @@ void LabelLayout::run(std::u16string_view text, std::span<const LetterDefinition
         placeToken(i, length);
         i += length;
     }
-    endLine(_pen);
+    endLine();
     width = *std::ranges::max_element(lineWidths);
     const auto lines = static_cast<float>(lineWidths.size());
     height = lines * lineHeight * letterScale / contentScale + (lines - 1) * lineSpacing;

@@ -48,15 +48,13 @@ private:
     float advanceOf(size_t letter) const;
     float rightEdgeOf(size_t letter, float pen) const;
     size_t tokenLength(size_t start) const;
-    void endLine(float lineWidth);
+    void endLine();
     void placeToken(size_t start, size_t length);
 
     std::u16string_view _text;
     std::span<const LetterDefinition* const> _definitions;
     std::span<const int> _kernings;
     float _pen = 0;
-    /// Spaces behind it, where a line is broken, don't count for the line's width.
-    float _wordEnd = 0;
     /// After a backspace: the next letter shares its place with the one behind it.
     bool _penStays = false;
 };

@@ -5,10 +5,11 @@
 #include "base/StringUtils.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
+#include "scene/Director.h"
 
 namespace engine {
 
-LabelTTF::LabelTTF() {
+LabelTTF::LabelTTF() : _antialias(_director->isTextureAntiAlias()) {
     _definition.horizontalAlignment = _definition.verticalAlignment = 0;
     setAnchorPoint({0.5f, 0.5f});
     setCascadeColorEnabled(true);
@@ -23,7 +24,7 @@ LabelTTF* LabelTTF::create() {
     return label;
 }
 
-LabelTTF* LabelTTF::create(const std::string& text, const FontDefinition& definition) {
+LabelTTF* LabelTTF::createWithFontDefinition(const std::string& text, const FontDefinition& definition) {
     LabelTTF* label = create();
     label->setTextDefinition(definition);
     label->setString(text);

@@ -13,7 +13,7 @@ namespace engine {
 class LabelTTF : public Node {
 public:
     static LabelTTF* create();
-    static LabelTTF* create(const std::string& text, const FontDefinition& definition);
+    static LabelTTF* createWithFontDefinition(const std::string& text, const FontDefinition& definition);
     std::string getDescription() const override;
     int getResState() const override { return _dirty ? 0 : _picture.getResState(); }
 
@@ -45,6 +45,9 @@ public:
     /// Mirrored at the lower left corner: the text then lies beside its box.
     void setFlippedX(bool flipped) { _flippedX = flipped; }
     void setFlippedY(bool flipped) { _flippedY = flipped; }
+    /// A wish that the label only keeps; at first the director's setting for textures.
+    void setAntialias(bool antialias) { _antialias = antialias; }
+    bool isAntialias() const { return _antialias; }
     /// Null when there is nothing to see.
     Texture2D* getTexture() const;
 
@@ -70,6 +73,7 @@ private:
     bool _dirty = true;
     bool _flippedX = false;
     bool _flippedY = false;
+    bool _antialias;
     /// The script hasn't heard yet that the present text is there.
     bool _unreported = true;
     SystemText _picture;

@@ -78,7 +78,7 @@ TEST_F(LabelLayoutTest, MeasuresTheText) {
 
     layout.maxLineWidth = 40;
     lines(u"ab abc ");
-    EXPECT_EQ(layout.lineWidths, (std::vector<float>{20, 40})) << "spaces count only where the text ends";
+    EXPECT_EQ(layout.lineWidths, (std::vector<float>{30, 40})) << "the space at a break counts for its line";
     layout.maxLineWidth = 0;
 
     layout.letterScale = 2;

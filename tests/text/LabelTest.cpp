@@ -2,8 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/FontDefinition.h"
+#include "renderer/textures/Texture2D.h"
 #include "sprites/Sprite.h"
 #include "support/GLTest.h"
+#include "support/Picture.h"
+#include "support/files.h"
+#include "support/tempFolder.h"
 #include "text/FontAtlasCache.h"
 
 using namespace engine;
@@ -82,4 +87,56 @@ TEST_F(LabelTest, AFontThatCannotBeReadLeavesAnEmptyLabel) {
     label->setString("a");
     label->setSystemFontName("DejaVu Sans");
     EXPECT_GT(label->getContentSize().width, 0);
+}
+
+TEST_F(LabelTest, IsMadeFromEveryKindOfFont) {
+    const std::string picture = tempFolder() + "cells.png", blocks = tempFolder() + "blocks.fnt";
+    writeFile(picture, Picture{16, 10, std::vector<uint32_t>(160, 0xFFFFFF)}.png());
+    writeFile(blocks,
+              "info face=\"Blocks\" size=10\ncommon lineHeight=10 base=10 scaleW=16 scaleH=10 pages=1\n"
+              "page id=0 file=\"cells.png\"\n"
+              "char id=97 x=0 y=0 width=8 height=10 xoffset=0 yoffset=0 xadvance=8 page=0 chnl=0\n");
+    Label* fromFile = Label::createWithCharMap(picture, 8, 10, 'a');
+    Label* doubled = Label::createWithBMFont(blocks, "a");
+    ASSERT_TRUE(fromFile && doubled);
+    doubled->setBMFontSize(20);
+    FontDefinition definition;
+    definition.fontSize = 14;
+    definition.dimensions = {50, 30};
+    Label* defined = Label::create();
+    defined->setFontDefinition(definition);
+    const std::tuple<Label*, float, float> cases[] = {
+        {fromFile, 10, 16},
+        {Label::createWithCharMap(fromFile->getTexture(), 4, 5, 'a'), 5, 8},
+        {Label::createWithBMFont(blocks, "a"), 10, 16},
+        {doubled, 20, 32},
+        {Label::createWithSystemFont("a", "DejaVu Sans", 18, {40, 30}), 18, 40},
+        {defined, 14, 50},
+    };
+    for (const auto& [label, fontSize, width] : cases) {
+        label->setString("aa");
+        EXPECT_EQ(label->getRenderingFontSize(), fontSize);
+        EXPECT_EQ(label->getContentSize().width, width);
+    }
+    EXPECT_FALSE(Label::createWithBMFont("missing.fnt", "a"));
+    EXPECT_FALSE(Label::createWithCharMap("missing.plist"));
+}
+
+TEST_F(LabelTest, ItsUnderlineIsAChildAndEndsWithTheOtherEffects) {
+    Label* label = Label::createWithTTF("abc", font, 20);
+    const Size plain = label->getContentSize();
+    label->enableUnderline(true);
+    label->removeAllChildrenWithCleanup(true);
+    label->enableUnderline(true);
+    label->destroyChild(label->getChildren().at(0));
+    label->enableUnderline(true);
+    label->enableStrikethrough(true);
+    label->enableBold(true);
+    label->enableOutline(Color4B::RED, 2);
+    label->disableEffect(Label::Effect::Strikethrough);
+    EXPECT_EQ(label->getChildren().size(), 1);
+    EXPECT_GT(label->getContentSize().width, plain.width);
+    label->disableEffect();
+    EXPECT_TRUE(label->getChildren().empty());
+    EXPECT_TRUE(label->getContentSize().equals(plain));
 }
