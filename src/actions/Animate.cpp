@@ -13,8 +13,16 @@ Animate* Animate::create(Animation* animation) {
     return animation ? makeAction<Animate>(animation) : nullptr;
 }
 
-Animate::Animate(Animation* animation)
-    : ActionInterval(animation->getDuration() * static_cast<float>(animation->getLoops())), _animation(animation) {
+Animate::Animate(Animation* animation) : ActionInterval(0) {
+    setAnimation(animation);
+}
+
+void Animate::setAnimation(Animation* animation) {
+    if (!animation) return;
+    _animation = animation;
+    setDurationAboveZero(animation->getDuration() * static_cast<float>(animation->getLoops()));
+    _nextFrame = 0;
+    _begins.clear();
     float units = 0;
     for (const AnimationFrame* frame : animation->getFrames()) {
         _begins.push_back(units / animation->getTotalDelayUnits());

@@ -27,6 +27,8 @@ public:
     ~Animate() override;
 
     Animation* getAnimation() const { return _animation; }
+    /// The action takes the animation's duration, too. Null changes nothing.
+    void setAnimation(Animation* animation);
     Animate* clone() const override;
     Animate* reverse() const override;
     void startWithTarget(Node* target) override;

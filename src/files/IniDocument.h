@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 namespace engine {
 
@@ -14,8 +15,15 @@ public:
     const std::string* getValue(const std::string& section, const std::string& key) const;
     void clear() { _sections.clear(); }
 
+    /// For files whose sections hold plain lines. Replaces the raw sections held; false when the file can't be read.
+    bool loadRawSections(const std::string& path);
+    /// The section's lines, without the empty ones; null when it is absent.
+    const std::vector<std::string>* getRawSection(const std::string& section) const;
+    void clearRawSections() { _rawSections.clear(); }
+
 private:
     std::map<std::string, std::map<std::string, std::string>> _sections;
+    std::map<std::string, std::vector<std::string>> _rawSections;
 };
 
 }  // namespace engine

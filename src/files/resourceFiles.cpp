@@ -116,6 +116,19 @@ std::string CCf_GetFullPath(const std::string& path) {
     return FileUtils::getInstance()->fullPathForFilename(path);
 }
 
+static std::string rootPath;
+
+void CCf_SetRootPath(const std::string& path) {
+    constexpr size_t longestPath = 259;
+    if (path.size() > longestPath) logError("CCf_SetRootPath path:%s exceed MAX_PATH", path.c_str());
+    rootPath = path.substr(0, longestPath);
+    if (rootPath.ends_with('/') || rootPath.ends_with('\\')) rootPath.pop_back();
+}
+
+const std::string& CCf_GetRootPath() {
+    return rootPath;
+}
+
 void CCf_EnableEncryptFiles(bool enabled) {
     encryptFilesEnabled = enabled;
 }

@@ -32,6 +32,9 @@ bool CCf_IsFileExist(const std::string& path, bool plainOnly);
 bool CCf_IsFileInPak(const std::string& path);
 bool CCf_IsRelativePath(const std::string& path);
 std::string CCf_GetFullPath(const std::string& path);
+/// The folder that a packing tool works in, kept without a separator at its end. Opening files doesn't look at it.
+void CCf_SetRootPath(const std::string& path);
+const std::string& CCf_GetRootPath();
 
 void CCf_EnableEncryptFiles(bool enabled);
 bool CCf_IsEncryptFilesEnabled();

@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "particles/ParticleSystemQuad.h"
+#include "renderer/textures/TextureCache.h"
 
 namespace engine {
 
@@ -10,6 +11,11 @@ ParticleBatchNode* ParticleBatchNode::create(Texture2D* texture) {
     node->autorelease();
     node->setTexture(texture);
     return node;
+}
+
+ParticleBatchNode* ParticleBatchNode::create(const std::string& imageFile) {
+    Texture2D* texture = TextureCache::getInstance()->addImage(imageFile);
+    return texture ? create(texture) : nullptr;
 }
 
 void ParticleBatchNode::addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) {

@@ -12,6 +12,8 @@ namespace engine {
 class ParticleBatchNode : public Node {
 public:
     static ParticleBatchNode* create(Texture2D* texture);
+    /// Null for a picture that can't be read.
+    static ParticleBatchNode* create(const std::string& imageFile);
 
     Texture2D* getTexture() const { return _texture; }
     void setTexture(Texture2D* texture) { _texture = texture; }

@@ -70,7 +70,7 @@ bool ParticleSettings::read(const ValueMap& dictionary) {
     life = reader.real("particleLifespan");
     lifeVar = reader.real("particleLifespanVariance");
     emissionRate = reader.real("emissionRate");
-    if (emissionRate < std::numeric_limits<float>::min()) emissionRate = totalParticles / std::max(life, 0.0001f);
+    if (emissionRate < std::numeric_limits<float>::min()) setTotalParticles(totalParticles);
     angle = reader.real("angle");
     angleVar = reader.real("angleVariance");
     posVar = {reader.real("sourcePositionVariancex"), reader.real("sourcePositionVariancey")};
@@ -207,6 +207,11 @@ void ParticleSettings::fillMissingFrameValues() {
     const float end = useFrameLifeInPercent ? 1 : life;
     fillGaps(frames, &ParticleFrame::hasSize, &ParticleFrame::size, startSize, endSize, end);
     fillGaps(frames, &ParticleFrame::hasColor, &ParticleFrame::color, startColor, endColor, end);
+}
+
+void ParticleSettings::setTotalParticles(int total) {
+    totalParticles = std::clamp(total, 0, mostParticles);
+    emissionRate = static_cast<float>(totalParticles) / std::max(life, 0.0001f);
 }
 
 }  // namespace engine

@@ -67,6 +67,8 @@ struct ParticleSettings {
     /// The picture is cut into cells that each particle shows one after the other, `uvLoopNum` times in its life.
     int textureUNum = 1, textureVNum = 1;
     int uvLoopNum = 1;
+    /// With the emission rate that keeps so many alive. No more than a file may ask for.
+    void setTotalParticles(int total);
     int texFrameCount() const { return textureUNum * textureVNum; }
 
     std::vector<ParticleFrame> frames;  // By their moments.

@@ -26,6 +26,11 @@ void ParticleSystem::setParticleParam(int index, float value) {
     if (index >= 0 && index < std::ssize(numberedSettings)) _simulation.settings.*numberedSettings[index] = value;
 }
 
+void ParticleSystem::setTotalParticles(int total) {
+    _simulation.settings.setTotalParticles(total);
+    resetSystem();
+}
+
 // --- Picture and blending ---
 
 void ParticleSystem::setTexture(Texture2D* texture) {

@@ -32,6 +32,10 @@ public:
     const ParticleSettings& getSettings() const { return _simulation.settings; }
     int getParticleCount() const { return static_cast<int>(_simulation.particles().size()); }
     bool isActive() const { return _simulation.isActive(); }
+    int getTotalParticles() const { return getSettings().totalParticles; }
+    bool isFull() const { return getParticleCount() >= getTotalParticles(); }
+    /// Starts anew, at the rate that keeps so many alive.
+    void setTotalParticles(int total);
 
     void stopSystem(bool clearAliveParticle) { _simulation.stop(clearAliveParticle); }
     void resumeSystem() { _simulation.resume(); }

@@ -22,6 +22,12 @@ ParticleSystemQuad* ParticleSystemQuad::create(const ValueMap& dictionary) {
     return effect->initWithDictionary(dictionary) ? effect : nullptr;
 }
 
+ParticleSystemQuad* ParticleSystemQuad::createWithTotalParticles(int total) {
+    ParticleSystemQuad* effect = create();
+    effect->setTotalParticles(total);
+    return effect;
+}
+
 std::string ParticleSystemQuad::getDescription() const {
     return "<ParticleSystemQuad | Tag = " + std::to_string(_tag) +
            ", Total Particles = " + std::to_string(getSettings().totalParticles) + ">";

@@ -11,6 +11,7 @@ public:
     /// Without a file it emits nothing until one is read. Null for a file that can't be used.
     static ParticleSystemQuad* create(const std::string& plist = "", bool useSpriteFrame = false);
     static ParticleSystemQuad* create(const ValueMap& dictionary);
+    static ParticleSystemQuad* createWithTotalParticles(int total);
     std::string getDescription() const override;
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;

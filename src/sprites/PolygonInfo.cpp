@@ -11,12 +11,14 @@ PolygonInfo& PolygonInfo::operator=(const PolygonInfo& other) {
     setTriangles(other.triangles);
     _mirroredX = other._mirroredX;
     _mirroredY = other._mirroredY;
+    _windingReversed = other._windingReversed;
     return *this;
 }
 
 void PolygonInfo::setQuad(TexturedQuad* quad) {
     _vertices.clear();
     _indices.clear();
+    _windingReversed = false;
     triangles = Triangles::ofQuads(quad, 1);
 }
 
@@ -29,7 +31,7 @@ void PolygonInfo::setTriangles(const Triangles& from) {
 void PolygonInfo::pointAtMesh() {
     triangles = {_vertices.data(), _indices.data(), static_cast<int>(_vertices.size()),
                  static_cast<int>(_indices.size())};
-    _mirroredX = _mirroredY = false;
+    _mirroredX = _mirroredY = _windingReversed = false;
 }
 
 bool PolygonInfo::setMesh(std::vector<TexturedVertex> vertices, std::vector<uint16_t> indices) {
@@ -61,11 +63,18 @@ void PolygonInfo::mirror(bool x, bool y, const Size& size) {
         if (turnX) vertex.position.x = size.width - vertex.position.x;
         if (turnY) vertex.position.y = size.height - vertex.position.y;
     }
-    if (turnX != turnY) {
-        for (size_t i = 0; i + 2 < _indices.size(); i += 3) std::swap(_indices[i], _indices[i + 2]);
-    }
+    setWindingReversed(x != y);
     _mirroredX = x;
     _mirroredY = y;
+    triangles.verticesChanged = true;
+}
+
+void PolygonInfo::setWindingReversed(bool reversed) {
+    if (reversed == _windingReversed) return;
+    // All quads share their indices.
+    if (!isMesh()) setTriangles(triangles);
+    for (size_t i = 0; i + 2 < _indices.size(); i += 3) std::swap(_indices[i], _indices[i + 2]);
+    _windingReversed = reversed;
     triangles.verticesChanged = true;
 }
 

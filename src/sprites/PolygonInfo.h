@@ -35,6 +35,8 @@ public:
 
     /// Turns a mesh over within a content of this size, or back; the triangles keep their direction.
     void mirror(bool x, bool y, const Size& size);
+    /// Lets all triangles run the other way round, or back. A quad becomes a mesh by it.
+    void setWindingReversed(bool reversed);
 
     Triangles triangles;
 
@@ -45,6 +47,7 @@ private:
     std::vector<uint16_t> _indices;
     bool _mirroredX = false;
     bool _mirroredY = false;
+    bool _windingReversed = false;
 };
 
 }  // namespace engine

@@ -251,7 +251,7 @@ void Sprite::finishSetUp() {
 void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& untrimmedSize, bool halfTexCoords) {
     _rectRotated = rotated;
     _halfTexCoords = halfTexCoords;
-    _rect = rect;
+    setVertexRect(rect);
     setContentSize(untrimmedSize);
     _polyInfo.setQuad(&_quad);
     _polyInfo.rect = rect;

@@ -56,6 +56,8 @@ public:
     /// In points of the texture.
     virtual void setTextureRect(const Rect& rect) { setTextureRect(rect, false, rect.size, false); }
     virtual void setTextureRect(const Rect& rect, bool rotated, const Size& untrimmedSize, bool halfTexCoords);
+    /// Only notes the rectangle; the quad follows when it is next laid out.
+    void setVertexRect(const Rect& rect) { _rect = rect; }
     const Rect& getTextureRect() const { return _rect; }
     bool isTextureRectRotated() const { return _rectRotated; }
     virtual void setSpriteFrame(SpriteFrame* frame);

@@ -83,3 +83,12 @@ TEST_F(AnimateTest, FlipsTurnSpritesRound) {
     flip->startWithTarget(Node::create());
     flip->step(0);  // Nothing to turn.
 }
+
+TEST_F(AnimateTest, TakesAnotherAnimation) {
+    Animate* action = Animate::create(Animation::create(Vector<AnimationFrame*>(), 1, 1));
+    action->setAnimation(make(2));
+    EXPECT_EQ(action->getDuration(), 2);
+    action->startWithTarget(sprite);
+    EXPECT_EQ(shownAfter(action, 0), 0);
+    EXPECT_EQ(shownAfter(action, 0.3f), 1);
+}

@@ -1,5 +1,8 @@
 #include "FilesTest.h"
 #include "files/CCIniFile.h"
+#include "files/loadConfigFile.h"
+#include "files/plist.h"
+#include "files/resourceFiles.h"
 
 using namespace engine;
 
@@ -51,4 +54,30 @@ TEST_F(IniTest, ReadsNumbers) {
     EXPECT_EQ(ini.GetIntList("s", "missing", 7, integers, 3), 0);
     EXPECT_EQ(integers[2], 7);
     EXPECT_EQ(ini.GetString("s", "missing", "none"), "none");
+}
+
+TEST_F(IniTest, RawSectionsKeepTheirLines) {
+    IniDocument document;
+    ASSERT_TRUE(document.loadRawSections(write("a.ini", "early\n[list]\r\na=b=c\r\n\r\n plain\n[empty]\n")));
+    ASSERT_TRUE(document.getRawSection("list"));
+    EXPECT_EQ(*document.getRawSection("list"), (std::vector<std::string>{"a=b=c", " plain"}));
+    EXPECT_FALSE(document.loadRawSections(folder + "missing"));
+    EXPECT_FALSE(document.getRawSection("list"));
+}
+
+TEST_F(IniTest, TheRootPathLosesOneSeparator) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"a//", "a/"}, {"a\\", "a"}, {std::string(300, 'a'), std::string(259, 'a')}, {"", ""}};
+    for (const auto& [path, kept] : cases) {
+        CCf_SetRootPath(path);
+        EXPECT_EQ(CCf_GetRootPath(), kept);
+    }
+}
+
+TEST_F(IniTest, AConfigurationFileAddsSettings) {
+    const ValueMap file{{"metadata", Value(ValueMap{{"format", Value(1)}})},
+                        {"data", Value(ValueMap{{"own", Value(7)}})}};
+    loadConfigFile(folder + "missing.plist");
+    loadConfigFile(write("settings.plist", plistText(file)));
+    EXPECT_EQ(Configuration::getInstance()->getValue("own").asInt(), 7);
 }

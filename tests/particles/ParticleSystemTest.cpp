@@ -185,3 +185,18 @@ TEST_F(ParticleSystemTest, ABatchLendsItsTextureAsLongAsItLives) {
     DeleteQueue::getInstance().flush();
     EXPECT_EQ(shown(*effect), 0xFF0000);
 }
+
+TEST_F(ParticleSystemTest, TakesAnotherNumberOfParticles) {
+    ParticleSystemQuad* effect = ParticleSystemQuad::create(file({{"particleLifespan", Value(10)}}));
+    effect->setTotalParticles(50);
+    effect->update(2.1f);
+    EXPECT_EQ(effect->getParticleCount(), 10) << "five a second";
+    EXPECT_FALSE(effect->isFull());
+    EXPECT_TRUE(running()->isFull());
+    EXPECT_EQ(ParticleSystemQuad::createWithTotalParticles(7)->getTotalParticles(), 7);
+}
+
+TEST_F(ParticleSystemTest, ABatchLoadsItsPicture) {
+    EXPECT_EQ(ParticleBatchNode::create(tempFolder() + "red.png")->getTexture()->getPixelsWide(), 1);
+    EXPECT_FALSE(ParticleBatchNode::create(tempFolder() + "missing.png"));
+}

@@ -7,6 +7,7 @@
 #include "base/DeleteQueue.h"
 #include "math/BlendFunc.h"
 #include "math/Mat4.h"
+#include "renderer/GLStateCache.h"
 #include "renderer/Renderer.h"
 #include "renderer/buffers/MeshIndexData.h"
 #include "renderer/buffers/Primitive.h"
@@ -17,6 +18,7 @@
 #include "renderer/materials/VertexAttribBinding.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
+#include "scene/Node.h"
 #include "support/Picture.h"
 #include "support/tempFolder.h"
 
@@ -251,6 +253,20 @@ TEST_P(MeshTest, ATechniqueStaysWithTheMaterialItWentTo) {
     PoolManager::getInstance()->getCurrentPool()->clear();
     DeleteQueue::getInstance().flush();
     for (const Technique* technique : heir->getTechniques()) EXPECT_EQ(technique->getParent(), heir.get());
+}
+
+TEST_P(MeshTest, APassWithoutAProgramTakesThatOfTheTarget) {
+    Node* node = Node::create();
+    node->setGLProgramState(makeState());
+    Material* material = Material::createWithProperties(nullptr);
+    material->setTarget(node);
+    Pass* pass = Pass::create(material->getTechniqueByIndex(0));
+    GLStateCache::useProgram(0);
+    pass->bind(Mat4());
+    GLint program = 0;
+    glGetIntegerv(GL_CURRENT_PROGRAM, &program);
+    EXPECT_NE(program, 0);
+    pass->unbind(true);
 }
 
 TEST_P(MeshTest, AStateWithoutShadersIsNoErrorOfGL) {

@@ -1,3 +1,4 @@
+#include "renderer/image/pixels.h"
 #include "renderer/image/textureDecoders.h"
 
 #include <gtest/gtest.h>
@@ -47,4 +48,18 @@ TEST(TextureDecoders, ReadEveryKindOfPvrtcBlock) {
         decodePVRTC(blocks.data(), 64, 32, twoBits, pixels.data());
         EXPECT_EQ(crc32(0, pixels.data(), pixels.size()), expected);
     }
+}
+
+TEST(SmallerPixels, ComeFromETCAndFromColours) {
+    // Red 255, green 136 and blue 0, each 2 brighter.
+    const uint8_t block[8] = {0xFF, 0x88, 0x00};
+    uint16_t packed[3] = {};
+    engine::decodeETC1ImageTo565(block, 2, 1, packed);
+    EXPECT_EQ(packed[1], 31 << 11 | 34 << 5);
+    EXPECT_EQ(packed[2], 0) << "beyond the picture";
+
+    const uint8_t colours[] = {255, 0, 0, 9, 0, 255, 0, 9, 0, 0, 255, 9};
+    std::vector<uint8_t> grey(3);
+    engine::convertToGrey(colours, 3, 4, grey.data());
+    EXPECT_EQ(grey, (std::vector<uint8_t>{76, 150, 28}));
 }

@@ -338,3 +338,14 @@ TEST_F(SpriteTest, AGifGivesAFrameForEachPicture) {
     EXPECT_EQ(seen, ".RR..BB.");
     EXPECT_EQ(GifFrameArray::create(folder + "a.png"), nullptr);
 }
+
+TEST(PolygonInfo, ReversesItsOwnCopyOfAQuad) {
+    engine::TexturedQuad quad;
+    quad.setRect({0, 0, 2, 3}, {}, {});
+    engine::PolygonInfo reversed, plain;
+    reversed.setQuad(&quad);
+    plain.setQuad(&quad);
+    for (int i = 0; i < 2; ++i) reversed.setWindingReversed(true);
+    EXPECT_EQ(std::abs(plain.getArea()), 6);
+    EXPECT_EQ(reversed.getArea(), -plain.getArea());
+}

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <vector>
 
 #include "renderer/image/textureDecoders.h"
 
@@ -64,6 +65,14 @@ void decodeETC1Image(const uint8_t* packed, int width, int height, uint8_t* pixe
             decodeBlock(packed, std::min(4, width - left), std::min(4, height - top), rowSize,
                         pixels + top * rowSize + left * 3);
         }
+    }
+}
+
+void decodeETC1ImageTo565(const uint8_t* packed, int width, int height, uint16_t* pixels) {
+    std::vector<uint8_t> bytes(static_cast<size_t>(width) * height * 3);
+    decodeETC1Image(packed, width, height, bytes.data());
+    for (size_t i = 0; i < bytes.size(); i += 3) {
+        *pixels++ = static_cast<uint16_t>(bytes[i] >> 3 << 11 | bytes[i + 1] >> 2 << 5 | bytes[i + 2] >> 3);
     }
 }
 

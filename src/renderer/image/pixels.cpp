@@ -221,6 +221,12 @@ FOR_EACH_MACHINE static void halveRowOfBytes(const uint8_t* __restrict row, int 
     }
 }
 
+void convertToGrey(const uint8_t* pixels, size_t count, int bytesPerPixel, uint8_t* grey) {
+    for (size_t i = 0; i < count; ++i, pixels += bytesPerPixel) {
+        grey[i] = static_cast<uint8_t>(pixels[2] * 0.11 + pixels[1] * 0.59 + pixels[0] * 0.30);
+    }
+}
+
 void halvePixels(const uint8_t* pixels, int width, int height, PixelFormat format, uint8_t* halved) {
     const int pixelSize = getPixelFormatInfo(format)->bitsPerPixel / 8;
     const auto halve = format == PixelFormat::RGBA8888   ? halveRow<uint32_t, 0x01010101>

@@ -24,6 +24,9 @@ void straightenAlpha(const uint8_t* pixels, size_t count, uint8_t* straight);
 /// Turns B, G, R into R, G, B and back, for pixels of 3 or 4 bytes.
 void swapRedAndBlue(uint8_t* pixels, size_t count, int bytesPerPixel);
 
+/// One byte of brightness for each RGB888 or RGBA8888 pixel, weighted as grey TGA pictures are.
+void convertToGrey(const uint8_t* pixels, size_t count, int bytesPerPixel, uint8_t* grey);
+
 /// Halves both sides of an RGBA8888, RGB888, RGB565 or RGBA4444 picture. Every second row is dropped; a pixel is the
 /// average of two neighbours, and the first of each row stays alone.
 void halvePixels(const uint8_t* pixels, int width, int height, PixelFormat format, uint8_t* halved);

@@ -14,6 +14,7 @@ void decodeS3TC(const uint8_t* packed, int width, int height, PixelFormat format
 /// ATC_RGB, ATC_EXPLICIT_ALPHA and ATC_INTERPOLATED_ALPHA.
 void decodeATC(const uint8_t* packed, int width, int height, PixelFormat format, uint8_t* pixels);
 void decodeETC1Image(const uint8_t* packed, int width, int height, uint8_t* pixels);
+void decodeETC1ImageTo565(const uint8_t* packed, int width, int height, uint16_t* pixels);
 /// Both sides are powers of two. At least 2 × 2 blocks are there, however small the picture.
 void decodePVRTC(const uint8_t* packed, int width, int height, bool twoBits, uint8_t* pixels);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "base/Clonable.h"
@@ -42,6 +43,14 @@ public:
     /// In place of the current one comes one without a name, if there is any.
     void removeTechnique(Technique* technique);
 
+    /// Passes without a program state draw with that of this node, which isn't retained: whoever sets it takes it back,
+    /// with a null one. A template, since this room knows no nodes.
+    template <typename Node>
+    void setTarget(const Node* node) {
+        _targetProgramState = [node] { return node ? node->getGLProgramState() : nullptr; };
+    }
+    GLProgramState* getTargetProgramState() const { return _targetProgramState ? _targetProgramState() : nullptr; }
+
     /// Somebody chose this material for a mesh: the engine's own effects don't take its place.
     bool isCustom() const { return _custom; }
     void setCustom(bool custom) { _custom = custom; }
@@ -55,6 +64,7 @@ protected:
 private:
     Vector<Technique*> _techniques;
     Technique* _currentTechnique = nullptr;  // one of them
+    std::function<GLProgramState*()> _targetProgramState;
     bool _custom = false;
     bool _placeholder = false;
 };

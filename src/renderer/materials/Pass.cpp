@@ -1,6 +1,7 @@
 #include "renderer/materials/Pass.h"
 
 #include "math/Vec4.h"
+#include "renderer/materials/Material.h"
 #include "renderer/materials/Technique.h"
 #include "renderer/materials/VertexAttribBinding.h"
 #include "renderer/programs/GLProgramState.h"
@@ -59,11 +60,16 @@ void Pass::bindVertexAttributes() const {
     if (_binding) _binding->bind();
 }
 
+static GLProgramState* targetProgramState(const RenderState* technique) {
+    const auto* material = technique ? dynamic_cast<const Material*>(technique->getParent()) : nullptr;
+    return material ? material->getTargetProgramState() : nullptr;
+}
+
 void Pass::bind(const Mat4& modelView, bool withVertexAttributes) {
     if (withVertexAttributes) bindVertexAttributes();
-    if (_programState) {
-        _programState->applyGLProgram(modelView);
-        _programState->applyUniforms();
+    if (GLProgramState* state = _programState ? _programState.get() : targetProgramState(getParent())) {
+        state->applyGLProgram(modelView);
+        state->applyUniforms();
     }
     RenderState::bind();
 }

@@ -15,7 +15,7 @@ class VertexAttribBinding;
 /// states. What it doesn't say itself, its technique and material say.
 class Pass : public RenderState {
 public:
-    /// Without a program state a pass draws nothing.
+    /// Without a program state a pass has only that of its material's target.
     static Pass* create(Technique* technique);
     static Pass* createWithGLProgramState(Technique* technique, GLProgramState* programState);
     ~Pass() override;
