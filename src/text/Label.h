@@ -73,8 +73,8 @@ public:
     Kind getKind() const { return _kind; }
 
     // --- The text and its box ---
-    void setString(const std::string& text);
-    const std::string& getString() const { return _text; }
+    virtual void setString(const std::string& text);
+    virtual const std::string& getString() const { return _text; }
     /// 0 leaves a side free.
     void setDimensions(float width, float height);
     const Size& getDimensions() const { return _dimensions; }
@@ -95,7 +95,7 @@ public:
     Rect getBoundingBox() const override;
 
     // --- Effects ---
-    void setTextColor(const Color4B& color);
+    virtual void setTextColor(const Color4B& color);
     void enableShadow(const Color4B& color, const Size& offset);
     void disableShadow();
     /// Size 0 ends it.

@@ -2,8 +2,14 @@
 
 namespace engine {
 
+extern ScriptType cEditText;
+extern ScriptType cInputBox;
+extern ScriptType cScrollLayer;
+extern ScriptType cTextFieldTTF;
+
 ScriptArea uiArea() {
-    return {};
+    static constexpr ScriptType* types[] = {&cEditText, &cInputBox, &cScrollLayer, &cTextFieldTTF};
+    return {.types = types};
 }
 
 }  // namespace engine
