@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "base/log.h"
-#include "skeleton/readers/JsonValue.h"
+#include "files/JsonValue.h"
 #include "skeleton/readers/SkeletonBuilder.h"
 
 namespace engine::spine {

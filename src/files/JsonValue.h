@@ -12,7 +12,7 @@
 #include <utility>
 #include <vector>
 
-namespace engine::spine {
+namespace engine {
 
 /// A look at a place in a JSON document. What is missing, or of another type than asked for, gives the default.
 class JsonValue {
@@ -21,6 +21,10 @@ public:
 
     bool exists() const { return !_value->IsNull(); }
     bool isArray() const { return _value->IsArray(); }
+    bool isNumber() const { return _value->IsNumber(); }
+    bool isBool() const { return _value->IsBool(); }
+    /// Also when the member is null.
+    bool has(const char* key) const { return _value->IsObject() && _value->HasMember(key); }
 
     JsonValue operator[](const char* key) const {
         static const rapidjson::Value missing;
@@ -63,4 +67,4 @@ private:
     const rapidjson::Value* _value;
 };
 
-}  // namespace engine::spine
+}  // namespace engine

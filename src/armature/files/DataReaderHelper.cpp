@@ -1,0 +1,159 @@
+#include "armature/files/DataReaderHelper.h"
+
+#include "armature/files/readers.h"
+#include "base/AsyncTaskPool.h"
+#include "base/log.h"
+#include "files/FileUtils.h"
+#include "files/plist.h"
+
+namespace engine::armature {
+
+using Reader = bool (*)(std::string_view bytes, LoadContext& context);
+
+static DataReaderHelper* instance = nullptr;
+static float positionScale = 1;
+/// Goes on over a purge, so that no old load is taken for a new one.
+static uint64_t lastLoadNumber = 0;
+
+static Reader readerFor(const std::string& path) {
+    static constexpr std::pair<std::string_view, Reader> readers[] = {
+        {".xml", parseXml}, {".json", parseJson}, {".exportjson", parseJson}, {".csb", parseCsb}, {".c2b", parseC2b},
+    };
+    const std::string extension = FileUtils::getInstance()->getFileExtension(path);
+    for (const auto& [known, reader] : readers) {
+        if (extension == known) return reader;
+    }
+    return nullptr;
+}
+
+struct DataReaderHelper::LoadJob {
+    void parse(decltype(LoadContext::findArmature) findArmature) {
+        context = {};
+        context.basePath = fileName.substr(0, fileName.rfind('/') + 1);
+        context.positionScale = scale;
+        context.findArmature = std::move(findArmature);
+        readable = reader && !content.isNull() && reader(content.text(), context);
+    }
+    void parseOnMainThread() {
+        parse([](const std::string& name) { return ArmatureDataManager::getInstance()->getArmatureData(name); });
+    }
+    void parseOnWorker() {
+        parse([this](const std::string&) {
+            needsOtherFiles = true;
+            return nullptr;
+        });
+    }
+
+    uint64_t number = 0;
+    std::string fileName;
+    Data content;
+    Reader reader = nullptr;
+    float scale = 1;
+    bool autoLoadSpriteFiles = false;
+    /// Otherwise the frame cache logs them.
+    bool skipMissingSheets = false;
+    std::string imagePath;
+    std::string plistPath;
+
+    LoadContext context;
+    bool readable = false;
+    /// It animates an armature that it doesn't hold. Only the main thread can look that up.
+    bool needsOtherFiles = false;
+};
+
+DataReaderHelper* DataReaderHelper::getInstance() {
+    if (!instance) instance = new DataReaderHelper;
+    return instance;
+}
+
+void DataReaderHelper::purge() {
+    if (!instance) return;
+    const auto old = RefPtr<DataReaderHelper>::adopt(std::exchange(instance, nullptr));
+    // The scripts' callbacks go now, not at the end of the frame, when the scripts may be gone.
+    old->_pendingAsyncLoads.clear();
+}
+
+void DataReaderHelper::setPositionScale(float scale) {
+    positionScale = scale;
+}
+
+float DataReaderHelper::getPositionScale() {
+    return positionScale;
+}
+
+std::shared_ptr<DataReaderHelper::LoadJob> DataReaderHelper::beginLoad(const std::string& filePath) {
+    auto job = std::make_shared<LoadJob>();
+    job->number = _loadedFiles[filePath] = ++lastLoadNumber;
+    job->fileName = filePath;
+    job->content = FileUtils::getInstance()->getDataFromFile(filePath);
+    job->reader = readerFor(filePath);
+    job->scale = positionScale;
+    job->autoLoadSpriteFiles = ArmatureDataManager::getInstance()->isAutoLoadSpriteSheets();
+    return job;
+}
+
+void DataReaderHelper::loadFile(const std::string& filePath) {
+    if (_loadedFiles.contains(filePath)) return;
+    const auto job = beginLoad(filePath);
+    job->skipMissingSheets = job->reader != parseCsb;
+    job->parseOnMainThread();
+    handOver(*job);
+}
+
+void DataReaderHelper::loadFileAsync(const std::string& imagePath, const std::string& plistPath,
+                                     const std::string& filePath, LoadCallback callback) {
+    if (_loadedFiles.contains(filePath)) {
+        if (callback) callback(progress());
+        return;
+    }
+    const auto job = beginLoad(filePath);
+    job->imagePath = imagePath;
+    job->plistPath = plistPath;
+    _pendingAsyncLoads[job->number] = std::move(callback);
+    ++_totalAsyncLoads;
+    AsyncTaskPool::getInstance()->enqueue(
+        AsyncTaskPool::TaskType::IO, [job] { job->parseOnWorker(); },
+        [job] {
+            if (instance) instance->finishAsyncLoad(*job);
+        });
+}
+
+void DataReaderHelper::finishAsyncLoad(LoadJob& job) {
+    const auto pending = _pendingAsyncLoads.extract(job.number);
+    if (!pending) return;
+    const RefPtr<DataReaderHelper> outlivesCallback = this;
+    if (const auto file = _loadedFiles.find(job.fileName); file != _loadedFiles.end() && file->second == job.number) {
+        if (job.needsOtherFiles) job.parseOnMainThread();
+        handOver(job);
+    }
+    if (pending.mapped()) pending.mapped()(progress());
+    if (_pendingAsyncLoads.empty()) _totalAsyncLoads = 0;
+}
+
+float DataReaderHelper::progress() const {
+    if (_pendingAsyncLoads.empty()) return 1;
+    return static_cast<float>(_totalAsyncLoads - _pendingAsyncLoads.size()) / static_cast<float>(_totalAsyncLoads);
+}
+
+void DataReaderHelper::handOver(const LoadJob& job) {
+    ArmatureDataManager& manager = *ArmatureDataManager::getInstance();
+    const std::string& file = job.fileName;
+    for (ArmatureData* data : job.context.armatures) manager.addArmatureData(data->name, data, file);
+    for (AnimationData* data : job.context.animations) manager.addAnimationData(data->name, data, file);
+    for (TextureData* data : job.context.textures) manager.addTextureData(data->name, data, file);
+    if (!job.readable) {
+        log("Armature file can't be read: %s", file.c_str());
+        forgetFile(file);
+    }
+
+    if (!job.imagePath.empty() && !job.plistPath.empty())
+        manager.addSpriteFrameFromFile(job.plistPath, job.imagePath, file);
+    if (!job.autoLoadSpriteFiles) return;
+    for (const std::string& path : job.context.sheetPaths) {
+        const std::string plist = job.context.basePath + DisplayData::stripExtension(path) + ".plist";
+        const bool skip = FileUtils::getInstance()->isFileExist(plist) ? IsParticlePlist(plist) : job.skipMissingSheets;
+        if (!skip) manager.addSpriteFrameFromFile(plist, "", file);
+    }
+}
+
+}  // namespace engine::armature
