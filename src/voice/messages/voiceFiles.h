@@ -1,0 +1,36 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// A voice file is an AMR stream in one of four forms; docs/voice.md has them, and the codes. Paths are those of the
+// disk, and a code of 0 is success.
+
+/// The form in which recordings are saved: 0 with a key of four bytes, any other as "MQZA0001".
+inline int voiceAudioVersion = 0;
+
+/// These refuse 4000 bytes of PCM and fewer.
+int platform_changePcmDataToEncAmrAndSave(std::string_view pcm, const std::string& path);
+int encodePcmToAmrFile(std::string_view pcm, const std::string& path);
+int saveKeyedVoiceFile(std::string_view pcm, const std::string& path);
+int saveMqzaVoiceFile(std::string_view pcm, const std::string& path);
+
+/// The plain stream of a file of any form, as recognition services want it; nothing when it can't be had.
+std::optional<std::string> readAmrStream(const std::string& voicePath);
+/// After a failure no file is at `wavPath`, so that an old one can't pass for the new.
+int decodeVoiceFile(const std::string& voicePath, const std::string& wavPath);
+/// Where a voice file is decoded to for playing and measuring.
+inline std::string wavPathOf(const std::string& voicePath) {
+    return voicePath + ".wav";
+}
+/// In milliseconds, 0 for any failure. The WAV file stays.
+float platform_getFileLength(const std::string& voicePath);
+
+/// The file's bytes count as samples, whatever header they have.
+int changePcm2Amr(const std::string& pcmPath, const std::string& voicePath);
+int changeMqza2Wav(const std::string& voicePath, const std::string& wavPath);
+
+}  // namespace engine
