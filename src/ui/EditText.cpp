@@ -285,6 +285,7 @@ void EditText::hideView() {
     _view->setHidden(true);
     if (!_label || !isEditing()) return;
     takeText();
+    _cursor = getCursorPos();  // The next editing goes on from there.
     _view->setEditDelegate(nullptr);
     refresh();
 }

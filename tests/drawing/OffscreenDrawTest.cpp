@@ -11,6 +11,7 @@
 #include "scene/Director.h"
 #include "sprites/Sprite.h"
 #include "support/GLTest.h"
+#include "ui/ScrollLayer.h"
 
 using namespace engine;
 
@@ -167,4 +168,24 @@ TEST_F(OffscreenDrawTest, ImpossibleTexturesAreRefused) {
     EXPECT_EQ(RenderTexture::create(-5, 10), nullptr);
     EXPECT_EQ(RenderTexture::create(1 << 20, 10), nullptr);
     EXPECT_EQ(RenderTexture::create(8, 8, PixelFormat::ETC), nullptr);
+}
+
+TEST_F(OffscreenDrawTest, AScrollLayerDrawsOnlyThePagesWithinItsBounds) {
+    const auto verticesOf = [&](int pageCount) {
+        std::vector<Node*> pages(pageCount);
+        for (Node*& page : pages) page = LayerColor::create({255, 0, 0, 255}, 16, 16);
+        auto* layer = extension::ScrollLayer::create(pages, 0, false);
+        layer->setContentSize({16, 16});
+        layer->setShowPagesIndicator(false);
+        layer->setAnimated(false);
+        layer->setCurrentLayer(pageCount / 2, false);
+        director->getRenderer()->drawnVertices = 0;
+        capture([&] { visit(*layer); });
+        return director->getRenderer()->drawnVertices;
+    };
+    const uint64_t ofThree = verticesOf(3);
+    EXPECT_GT(ofThree, 0u);
+    EXPECT_EQ(verticesOf(100), ofThree);
+    EXPECT_EQ(at(8, 8), 0xFF0000u);
+    EXPECT_EQ(at(24, 8), 0u) << "the next page is cut off";
 }

@@ -119,6 +119,31 @@ TEST(Widgets, APasswordIsTypedShownAsDotsAndNeverLogged) {
     game.stop();
 }
 
+TEST(Widgets, ALineOpenedByAKeyGoesOnAtItsCursorAndCanBeEmptiedAfterReturn) {
+    GameRun game(gameThatBuilds(R"(
+        class Delegate(object):
+            def OnEditReturn(self, field):
+                say('says', repr(field.GetString()))
+                field.SetString('')
+        def onKey(event, pressed, code):
+            if pressed and code == 164: line.SetFocus(1)
+        def build():
+            global line, delegate
+            line, delegate = CEditText('', 'DejaVu Sans', 20, 200, 30), Delegate()
+            line.SetDelegate(delegate)
+            scene.AddChild(line)
+            CDisplayLinkDirector.GetInstance().AddEventListenerWithFixPriority(CEventListener(3, onKey), 1)
+    )"));
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    for (const char* key : {"Return", "a", "c", "Left", "Tab", "Return", "b", "Return", "Return", "d", "Return"}) {
+        game.key(key);
+    }
+    ASSERT_TRUE(game.waitFor("says 'd'"));
+    EXPECT_THAT(game.log(), HasSubstr("says 'abc'"));
+    game.stop();
+}
+
 TEST(Widgets, ALabelTakesTypedTextAndAsksItsDelegate) {
     GameRun game(gameThatBuilds(R"(
         class Delegate(object):
