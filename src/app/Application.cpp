@@ -1,7 +1,6 @@
 #include "app/Application.h"
 
 #include <algorithm>
-#include <csignal>
 #include <string_view>
 #include <thread>
 #include <utility>
@@ -15,6 +14,7 @@
 #include "scene/Director.h"
 #include "script/PythonHold.h"
 #include "script/interpreter.h"
+#include "services/crash/crashReporter.h"
 
 namespace engine {
 
@@ -22,8 +22,7 @@ int Application::run() {
     Console console;
     initGLContextAttrs();
     if (!applicationDidFinishLaunching()) return 1;
-    // A peer that hangs up must not end the game.
-    std::signal(SIGPIPE, SIG_IGN);
+    installCrashReporter();
 
     Director* director = Director::getInstance();
     const RefPtr<GLView> view = director->getOpenGLView();
@@ -40,7 +39,7 @@ int Application::run() {
     }
 
     SharedMemory::getInstance().detach();
-    std::signal(SIGPIPE, SIG_DFL);
+    uninstallCrashReporter();
     applicationWillTerminate();
     if (view->isOpenGLReady()) {
         director->end();

@@ -46,12 +46,20 @@ public:
     }
 
     float number(float otherwise = 0) const { return static_cast<float>(within(-FLT_MAX, FLT_MAX, otherwise)); }
+    double preciseNumber(double otherwise = 0) const { return within(-DBL_MAX, DBL_MAX, otherwise); }
     int integer(int otherwise = 0) const { return static_cast<int>(within(INT_MIN, INT_MAX, otherwise)); }
     bool flag(bool otherwise) const { return integer(otherwise) != 0; }
     std::vector<float> numbers() const {
         std::vector<float> numbers;
         for (const JsonValue item : items()) numbers.push_back(item.number());
         return numbers;
+    }
+    std::vector<std::string> texts() const {
+        std::vector<std::string> texts;
+        for (const JsonValue item : items()) {
+            if (const auto text = item.textIfAny()) texts.push_back(*text);
+        }
+        return texts;
     }
     std::optional<std::string> textIfAny() const {
         return _value->IsString() ? std::optional<std::string>(_value->GetString()) : std::nullopt;
@@ -66,5 +74,12 @@ private:
 
     const rapidjson::Value* _value;
 };
+
+/// A null value for a broken text. It may nest as deep as it likes.
+inline rapidjson::Document parseJson(std::string_view text) {
+    rapidjson::Document document;
+    document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
+    return document;
+}
 
 }  // namespace engine

@@ -47,6 +47,8 @@ public:
     virtual void pollEvents() {}
     /// A game that draws a cursor of its own hides the machine's over the window.
     virtual void setCursorVisible(bool /*visible*/) {}
+    /// Shows a hidden cursor for a dialog, until the mouse next moves over the window.
+    virtual void setCursorRevealed(bool /*revealed*/) {}
     /// A picture from the game's files; false when it can't be read.
     virtual bool setIcon(const std::string& /*path*/) { return false; }
     virtual std::string getClipboardText() const { return {}; }

@@ -11,6 +11,7 @@
 #include <cstdio>
 #include <cstring>
 #include <ctime>
+#include <utility>
 
 #include "base/log.h"
 
@@ -62,17 +63,26 @@ void SharedMemory::detach() {
     if (_block) log("Mac_DestroyShm1=%d", leave());
 }
 
-int SharedMemory::leave() {
-    if (!_block) return 0;
-    const int left = --std::atomic_ref(_block->users);
-    if (_semaphore != SEM_FAILED) sem_close(_semaphore);
-    munmap(_block, _size);
+void SharedMemory::abandon() {
+    if (Block* block = _block) signOff(*block);
+}
+
+int SharedMemory::signOff(Block& block) const {
+    const int left = --std::atomic_ref(block.users);
     if (left <= 0) {
         sem_unlink(semaphoreName);
         shm_unlink(_name.c_str());
     }
+    return left;
+}
+
+int SharedMemory::leave() {
+    Block* block = std::exchange(_block, nullptr);
+    if (!block) return 0;
+    const int left = signOff(*block);
+    if (_semaphore != SEM_FAILED) sem_close(_semaphore);
+    munmap(block, _size);
     _name.clear();
-    _block = nullptr;
     _semaphore = SEM_FAILED;
     return left;
 }

@@ -20,6 +20,8 @@ public:
     /// Makes the record, with room for that many bytes, when nobody has yet.
     bool attach(const std::string& name, int size);
     void detach();
+    /// For a process that is about to die, on any thread: it neither logs, allocates nor locks.
+    void abandon();
     /// False when nothing is attached or the bytes don't fit.
     bool write(int32_t tag, std::string_view bytes);
     /// False when the record isn't of this name and number.
@@ -37,6 +39,7 @@ private:
     SharedMemory() = default;
     /// Gives the number of those who stay.
     int leave();
+    int signOff(Block& block) const;
     bool lock();
     void unlock();
 

@@ -84,6 +84,16 @@ std::string processNames() {
     return names;
 }
 
+std::string filesInPath(const std::string& folder) {
+    std::string names;
+    std::error_code error;
+    for (const fs::directory_entry& entry : fs::directory_iterator(folder, error)) {
+        names += entry.path().filename().string() + "\n";
+    }
+    if (error) log("GetFilesInPath err:%s", error.message().c_str());
+    return names;
+}
+
 uint64_t usedMemory() {
     std::ifstream file("/proc/self/statm");
     uint64_t total = 0, resident = 0;
@@ -100,6 +110,10 @@ uint64_t availableMemory() {
     }
     std::printf("get available memory error!\n");
     return 0;
+}
+
+uint64_t physicalMemory() {
+    return static_cast<uint64_t>(std::max(0L, sysconf(_SC_PHYS_PAGES))) * sysconf(_SC_PAGESIZE);
 }
 
 uint64_t freeDiskSpace() {

@@ -15,10 +15,13 @@ std::string hostName();
 std::string identity();
 /// Of all running processes, in small letters, with ";" between them.
 std::string processNames();
+/// What the folder holds, each name followed by "\n".
+std::string filesInPath(const std::string& folder);
 
 // In bytes.
 uint64_t usedMemory();  // By this process.
 uint64_t availableMemory();
+uint64_t physicalMemory();
 uint64_t freeDiskSpace();
 
 // Of the network interface that leads out.

@@ -15,9 +15,15 @@
 
 namespace engine::utils {
 
-RefPtr<Image> readFrameBuffer() {
+Size frameBufferSize() {
     const GLView* view = Director::getInstance()->getOpenGLView();
-    const Size size = view->getFrameSize() * view->getFrameZoomFactor() * static_cast<float>(view->getRetinaFactor());
+    if (!view) return {};
+    return view->getFrameSize() * view->getFrameZoomFactor() * static_cast<float>(view->getRetinaFactor());
+}
+
+RefPtr<Image> readFrameBuffer() {
+    const Size size = frameBufferSize();
+    if (size.width < 1 || size.height < 1) return nullptr;
     const int width = static_cast<int>(size.width), height = static_cast<int>(size.height);
     const int64_t rowSize = int64_t{width} * 4;
 

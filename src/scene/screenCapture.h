@@ -4,10 +4,13 @@
 #include <string>
 
 #include "base/RefPtr.h"
+#include "math/Size.h"
 #include "renderer/image/Image.h"
 
 namespace engine::utils {
 
+/// The window's size in pixels, not rounded.
+Size frameBufferSize();
 /// What the bound frame buffer holds, at the window's size; null when there is no memory for it.
 RefPtr<Image> readFrameBuffer();
 

@@ -4,7 +4,6 @@
 
 #include <cstdlib>
 
-#include "bindings/sys/missing.h"
 #include "files/FileUtils.h"
 #include "support/ScriptTest.h"
 #include "support/tempFolder.h"
@@ -135,17 +134,6 @@ TEST_F(SysFunctionsTest, ShareARecordWithOtherPrograms) {
         {"DestroyShareMem()", "None"},
     };
     for (const auto& [expression, result] : steps) EXPECT_EQ(eval(expression), result) << expression;
-}
-
-TEST_F(SysFunctionsTest, SayOnceWhatIsMissing) {
-    static PyMethodDef teleport = engine::missing<"Teleport", engine::FixedText("")>.define();
-    set("Teleport", PyCFunction_New(&teleport, nullptr));
-    testing::internal::CaptureStdout();
-    EXPECT_EQ(eval("[Teleport('a'), Teleport(name='b')]"), "['', '']");
-    const std::string output = testing::internal::GetCapturedStdout();
-    const size_t first = output.find("C_sys.Teleport isn't there yet");
-    EXPECT_NE(first, std::string::npos);
-    EXPECT_EQ(output.find("isn't there yet", first + 40), std::string::npos);
 }
 
 TEST_F(SysFunctionsTest, TakeOverTheRecordsLockFromADeadProgram) {

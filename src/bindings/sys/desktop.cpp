@@ -35,6 +35,14 @@ static void queueCapability(unsigned capability, bool enabled, float order) {
     renderer.addTransientCommand(std::move(command), nullptr);
 }
 
+static std::string chooseFile(const char* title, const std::vector<std::string>& endings) {
+    GLView* view = Director::getInstance()->getOpenGLView();
+    if (view) view->setCursorRevealed(true);
+    const std::string path = host::chooseFile(title, endings);
+    if (view) view->setCursorRevealed(false);
+    return path;
+}
+
 /// Games give a description and patterns, such as "*.png;*.jpg".
 static std::string chooseByPattern(const char* title, const std::vector<std::string>& filter) {
     const std::string patterns = filter.empty() ? "" : filter[filter.size() > 1 ? 1 : 0];
@@ -44,7 +52,7 @@ static std::string chooseByPattern(const char* title, const std::vector<std::str
         endings.push_back(patterns.substr(from, end - from));
         from = end;
     }
-    return host::chooseFile(title, endings);
+    return chooseFile(title, endings);
 }
 
 /// Scripts know a failure by the interpreter's SystemError, which a null without an error raises.
@@ -69,9 +77,7 @@ static constexpr ScriptMethod functions[] = {
     function<[] { gameWindow().setCursorVisible(false); }>("HideCursor"),
     function<[] { gameWindow().setCursorVisible(true); }>("ShowCursor"),
     function<chooseByPattern>("BrowseAndGetFilePath"),
-    function<[](const char* title, const std::vector<std::string>& endings) {
-        return host::chooseFile(title, endings);
-    }>("MacBrowseAndGetFilePath"),
+    function<chooseFile>("MacBrowseAndGetFilePath"),
     function<[](AnyArguments) {}>("BrowseAndGetFolderPath"),
     function<[](AnyArguments) {}>("BrowseAndGetSaveFilePath"),
     function<[] { return machine::hostName(); }>("GetComputerName"),

@@ -9,7 +9,6 @@
 #include "base/UTF8String.h"
 #include "base/gbk.h"
 #include "base/log.h"
-#include "bindings/sys/missing.h"
 #include "bindings/sys/sysFunctions.h"
 #include "network/link/CNetClient.h"
 #include "platform/ApplicationProtocol.h"
@@ -24,6 +23,7 @@
 #include "renderer/textures/defaultTextures.h"
 #include "scene/Director.h"
 #include "script/interpreter.h"
+#include "services/game/gameCenter.h"
 #include "sprites/SpriteFrameCache.h"
 #include "sprites/animated/AdvanceSpriteCache.h"
 
@@ -39,6 +39,7 @@ static Director& director() {
 
 static void restartGame(Opt<bool, false>, Opt<bool, false>, Opt<float, 1.0f>) {
     ReleaseMainLoop();
+    GameCenterReset();
     director().pause();
     ApplicationProtocol::getInstance()->requestRestart();
 }

@@ -1,10 +1,59 @@
-#include "bindings/sys/missing.h"
+#include "base/log.h"
 #include "bindings/sys/sysFunctions.h"
+#include "platform/GLView.h"
+#include "services/devices/LocationManager.h"
+#include "services/game/GameCenterManager.h"
+#include "services/game/gameCenter.h"
 
 // Purchases, the player's scores and friends, where the player is. Nothing is sold here, and the machine knows no
 // place.
 
 namespace engine {
+
+using Manager = GameCenterManager;
+
+static void authenticate(PyObject* callback, Opt<bool, true> canLogin) {
+    if (!gameCenter()) return log("GameCenter:not init yet!, iAuthenticateLocalUser fail!");
+    gameWindow().setCursorRevealed(true);
+    gameCenter()->authenticateLocalUser(canLogin, callback);
+}
+
+static bool isAuthenticated() {
+    if (!gameCenter()) log("GameCenter:not init yet!, func failed!");
+    return gameCenter() && gameCenter()->isAuthenticated();
+}
+
+template <std::string GamePlayer::*text>
+static const char* localPlayerText() {
+    if (!gameCenter() || !gameCenter()->isAuthenticated()) return nullptr;
+    const std::string& value = gameCenter()->getLocalPlayer().*text;
+    return value.empty() ? nullptr : value.c_str();
+}
+
+template <void (Manager::*operation)(PyObject*)>
+static void request(PyObject* callback) {
+    if (gameCenter()) (gameCenter()->*operation)(callback);
+}
+
+static void submitAchievement(const std::string& id, float percent, PyObject* callback, Opt<bool> showBanner) {
+    if (gameCenter()) gameCenter()->submitAchievement(id, percent, showBanner, callback);
+}
+
+static void submitScore(const std::string& category, int score, PyObject* callback) {
+    if (gameCenter()) gameCenter()->reportScore(score, category, callback);
+}
+
+static void resetAchievements() {
+    if (gameCenter()) gameCenter()->resetAchievements();
+}
+
+static void loadPlayerData(const std::vector<std::string>& ids, PyObject* callback) {
+    if (gameCenter()) gameCenter()->loadPlayerData(ids, callback);
+}
+
+static void loadPlayerImage(const std::string& id, PyObject* callback, const std::string& savePath) {
+    if (gameCenter()) gameCenter()->loadPlayerImage(id, callback, savePath);
+}
 
 static constexpr ScriptMethod functions[] = {
     function<[](int, const char*, const char*, const char*, const char*, PyObject*) {}>("InitPurchaseManager"),
@@ -13,31 +62,31 @@ static constexpr ScriptMethod functions[] = {
     function<[](const char*, const char*, const char*) {}>("PayForProduct"),
     function<[] {}>("GetAllUndonePayInfo"),
 
-    missing<"IsSupportGameCenter", 0>,
-    missing<"InitGameCenter">,
-    missing<"AuthenticateLocalUser">,
-    missing<"IsGameCenterAuthenticated", 0>,
-    missing<"RegisterAuthenticateChangeNotification">,
-    missing<"GetGameCenterLocalPlayerId">,
-    missing<"GetGameCenterLocalPlayerName">,
-    missing<"ShowLeaderboard">,
-    missing<"SubmitAchievement">,
-    missing<"SubmitScore">,
-    missing<"LoadAchievements">,
-    missing<"LoadAchievementDescriptions">,
-    missing<"ResetAchievements">,
-    missing<"RetrieveGameCenterFriends">,
-    missing<"LoadGameCenterPlayerData">,
-    missing<"LoadGameCenterPlayerImage">,
+    function<GameCenterIsSupported>("IsSupportGameCenter"),
+    function<GameCenterInit>("InitGameCenter"),
+    function<authenticate>("AuthenticateLocalUser", "canLogin"),
+    function<isAuthenticated>("IsGameCenterAuthenticated"),
+    function<request<&Manager::registerForAuthenticationNotification>>("RegisterAuthenticateChangeNotification"),
+    function<localPlayerText<&GamePlayer::id>>("GetGameCenterLocalPlayerId"),
+    function<localPlayerText<&GamePlayer::alias>>("GetGameCenterLocalPlayerName"),
+    function<submitAchievement>("SubmitAchievement", "showBanner"),
+    function<submitScore>("SubmitScore"),
+    function<request<&Manager::loadAchievements>>("LoadAchievements"),
+    function<request<&Manager::loadAchievementDescriptions>>("LoadAchievementDescriptions"),
+    function<resetAchievements>("ResetAchievements"),
+    function<request<&Manager::retrieveFriends>>("RetrieveGameCenterFriends"),
+    function<loadPlayerData>("LoadGameCenterPlayerData"),
+    function<loadPlayerImage>("LoadGameCenterPlayerImage"),
+    function<[](const char*) {}>("ShowLeaderboard"),
     function<[] {}>("ShowAchievement"),
     function<[](int, int, const char*, int, int, PyObject* callback) {
         answerNow(callback, "(BOO)", 0, Py_None, Py_None);
     }>("RetrieveTopRangePlayerScores"),
 
-    function<[](PyObject* callback, bool) { answerNow(callback, "(i)", 1); }>("RequestGPSPermission"),
-    function<[] { return 0; }>("IsGPSEnabled"),
+    function<[](PyObject* callback, bool) { LocationManager::requestGPSPermission(callback); }>("RequestGPSPermission"),
+    function<LocationManager::isGPSEnabled>("IsGPSEnabled"),
     function<[](int, PyObject* callback, Opt<int>, Opt<float>, Opt<float>) {
-        answerNow(callback, "(Bfffi)", 0, 0.0, 0.0, 0.0, 0);
+        LocationManager::startUpdateLocations(callback);
     }>("StartUpdateLocations", "accuracyType", "distanceFilter", "minTime"),
     function<[] {}>("StopUpdateLocations"),
 };

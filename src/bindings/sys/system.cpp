@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "base/engineVersion.h"
 #include "bindings/sys/sysFunctions.h"
 #include "files/FileUtils.h"
 #include "platform/Host.h"
@@ -39,7 +40,7 @@ static constexpr ScriptMethod functions[] = {
 
     function<[](Opt<bool, false>) { return host::bundleInfo("CFBundleVersion"); }>("GetAppVersion",
                                                                                    "beforeEngineUpdate"),
-    function<[] { return "3.10.115"; }>("GetEngineVersion"),
+    function<[] { return engineVersion; }>("GetEngineVersion"),
     function<[] { return machine::systemVersion(); }>("GetSysVersion"),
     function<[] { return machine::model(); }>("GetPlatform"),
     function<[] { return 8; }>("GetPlatformNum"),

@@ -189,12 +189,17 @@ void GLViewImpl::pollEvents() {
 
 void GLViewImpl::setCursorVisible(bool visible) {
     _cursorVisible = visible;
+    setCursorRevealed(false);
+}
+
+void GLViewImpl::setCursorRevealed(bool revealed) {
+    _cursorRevealed = revealed;
     updateCursor();
 }
 
 void GLViewImpl::updateCursor() {
     if (!_window) return;
-    const bool visible = _cursorVisible || (getOverlay() && getOverlay()->contains(_mouse));
+    const bool visible = _cursorVisible || _cursorRevealed || (getOverlay() && getOverlay()->contains(_mouse));
     glfwSetInputMode(_window, GLFW_CURSOR, visible ? GLFW_CURSOR_NORMAL : GLFW_CURSOR_HIDDEN);
 }
 
@@ -375,7 +380,7 @@ void GLViewImpl::onMouseButton(int button, int action) {
 
 void GLViewImpl::onMouseMove(double x, double y) {
     _mouse = Vec2(static_cast<float>(x), static_cast<float>(y)) / windowScale();
-    if (!_cursorVisible) updateCursor();
+    if (!_cursorVisible) setCursorRevealed(false);
     if (getOverlay() && getOverlay()->onMouseMove(_mouse)) return;
     int held = -1;
     for (int button = GLFW_MOUSE_BUTTON_MIDDLE; button >= GLFW_MOUSE_BUTTON_LEFT; --button) {

@@ -26,6 +26,7 @@ public:
     bool windowShouldClose() const override;
     void pollEvents() override;
     void setCursorVisible(bool visible) override;
+    void setCursorRevealed(bool revealed) override;
     bool setIcon(const std::string& path) override;
     std::string getClipboardText() const override;
     void setClipboardText(const std::string& text) override;
@@ -83,6 +84,7 @@ private:
     bool _framebufferNoticeQueued = false;
     Vec2 _mouse;
     bool _cursorVisible = true;
+    bool _cursorRevealed = false;
     /// Keys whose press the game has seen, so that it sees their release too and no other.
     std::bitset<keyCount> _pressedKeys;
 };
