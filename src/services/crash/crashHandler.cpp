@@ -66,23 +66,37 @@ _Unwind_Reason_Code writeFrame(_Unwind_Context* context, void* argument) {
     return ++writer.frames < mostFrames ? _URC_NO_REASON : _URC_END_OF_STACK;
 }
 
-void storeReport(int signal) {
+/// The unwinder finds no way on from a call into nowhere, as through a freed object. So it is shown that call.
+void writeFrames(ReportWriter& writer, [[maybe_unused]] const siginfo_t& cause, ucontext_t& interrupted) {
+    const mcontext_t asItWas = interrupted.uc_mcontext;
+#ifdef __x86_64__
+    greg_t* registers = interrupted.uc_mcontext.gregs;
+    if (cause.si_signo == SIGSEGV && reinterpret_cast<greg_t>(cause.si_addr) == registers[REG_RIP]) {
+        registers[REG_RIP] = *reinterpret_cast<const greg_t*>(registers[REG_RSP]) - 1;
+        registers[REG_RSP] += sizeof(greg_t);
+    }
+#endif
+    _Unwind_Backtrace(writeFrame, &writer);
+    interrupted.uc_mcontext = asItWas;
+}
+
+void storeReport(const siginfo_t& cause, ucontext_t& interrupted) {
     ReportWriter writer{open(reportPath, O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600)};
     if (writer.file < 0) return;
     writer.text(CrashReport::mark);
-    writer.number(signal);
+    writer.number(cause.si_signo);
     writer.text(engineVersion);
     writer.text({networkNote, GetNetworkDump(networkNote)});
-    _Unwind_Backtrace(writeFrame, &writer);
+    writeFrames(writer, cause, interrupted);
     close(writer.file);
 }
 
-void onFatalSignal(int signal) {
+void onFatalSignal(int signal, siginfo_t* cause, void* interrupted) {
     if (crashed.test_and_set()) {
         sleep(5);  // Another thread is telling of its own crash, and will end the process.
     } else {
         sharedMemory->abandon();
-        storeReport(signal);
+        storeReport(*cause, *static_cast<ucontext_t*>(interrupted));
     }
     std::signal(signal, SIG_DFL);
     raise(signal);  // Arrives when the handler returns.
@@ -105,8 +119,8 @@ void installCrashHandler(const std::string& path) {
     provideSpareStack();
 
     struct sigaction action {};
-    action.sa_handler = onFatalSignal;
-    action.sa_flags = SA_ONSTACK;
+    action.sa_sigaction = onFatalSignal;
+    action.sa_flags = SA_ONSTACK | SA_SIGINFO;
     sigfillset(&action.sa_mask);
     for (const FatalSignal& signal : fatalSignals) {
         struct sigaction& earlier = earlierActions[signal.number];
