@@ -2,8 +2,13 @@
 
 namespace engine {
 
+extern ScriptType cArmature;
+extern ScriptType cArmatureDataManager;
+extern ScriptType cBone;
+
 ScriptArea armatureArea() {
-    return {};
+    static constexpr ScriptType* types[] = {&cArmature, &cArmatureDataManager, &cBone};
+    return {.types = types};
 }
 
 }  // namespace engine
