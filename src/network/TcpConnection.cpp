@@ -76,4 +76,9 @@ TcpConnection::Moved TcpConnection::receive(std::span<char> room) {
     return room.empty() ? Moved{} : outcomeOf(recv(_socket.get(), room.data(), room.size(), 0));
 }
 
+TcpConnection::Moved TcpConnection::peek() const {
+    char byte;
+    return outcomeOf(recv(_socket.get(), &byte, 1, MSG_PEEK));
+}
+
 }  // namespace engine

@@ -38,6 +38,8 @@ public:
 
     Moved send(std::string_view bytes);
     Moved receive(std::span<char> room);
+    /// What receiving one byte would give; the byte stays.
+    Moved peek() const;
 
 private:
     Progress tryNextAddress();

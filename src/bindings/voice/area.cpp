@@ -6,13 +6,21 @@
 namespace engine {
 
 extern ScriptType cSpeechEngine;
+extern ScriptType cSpeechHttpEngine;
+extern ScriptType cVoiceRecognitionEngine;
+void makeRealtimeSpeechModule();
 
-static void makeSpeechModule() {
-    if (PyObject* module = makeScriptModule("C_speech", {})) cSpeechEngine.addTo(module, "CSpeechEngine");
+static void makeModules() {
+    if (PyObject* module = makeScriptModule("C_speech", {})) {
+        cSpeechEngine.addTo(module, "CSpeechEngine");
+        cSpeechHttpEngine.addTo(module, "CSpeechHttpEngine");
+        cVoiceRecognitionEngine.addTo(module, "CVoiceRecognitionEngine");
+    }
+    makeRealtimeSpeechModule();
 }
 
 ScriptArea voiceArea() {
-    return {.makeModules = makeSpeechModule};
+    return {.makeModules = makeModules};
 }
 
 }  // namespace engine

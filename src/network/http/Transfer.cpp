@@ -67,6 +67,8 @@ Transfer::Transfer(const TransferOptions& options, Sink body)
     set(CURLOPT_ACCEPT_ENCODING, "");
     set(CURLOPT_FAILONERROR, 1L);
     set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(options.connectTimeOut));
+    set(CURLOPT_LOW_SPEED_LIMIT, options.stallTimeOut > 0 ? 1L : 0L);
+    set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(options.stallTimeOut));
     set(CURLOPT_WRITEFUNCTION, passToSink);
     set(CURLOPT_WRITEDATA, &_bodySink);
     set(CURLOPT_HEADERFUNCTION, passToSink);

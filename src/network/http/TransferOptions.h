@@ -14,6 +14,7 @@ struct TransferOptions {
     std::string fallbackAddress = {};
     std::string proxy = {};
     int connectTimeOut = 30;  ///< Seconds.
+    int stallTimeOut = 0;     ///< Seconds without a byte after which the transfer fails; 0 is no limit.
     bool verifyPeer = true;
     /// In place of the system's bundle of certificates.
     std::string caFile = {};

@@ -1,0 +1,149 @@
+#include "base/log.h"
+#include "bindings/voice/answering.h"
+#include "script/ScriptType.h"
+#include "voice/link/RealtimeSpeechEngine.h"
+
+namespace engine {
+
+using Speech = RealtimeSpeechEngine;
+
+template <FixedText Operation, auto Function, PyObject* (*OnError)() = logAndNone>
+static constexpr ScriptMethod operation(const char* name) {
+    return answeringMethod<"RealtimeSpeechEngine", Operation, Function, OnError>(name);
+}
+
+// --- Settings ---
+
+template <FixedText Operation, auto Field>
+static constexpr ScriptMethod getter(const char* name) {
+    return operation<Operation, [](Speech& speech) { return speech.*Field; }>(name);
+}
+
+template <FixedText Operation, int Speech::*Field>
+static void setNumber(Speech& speech, int value) {
+    log("%s=%d", Operation.text, value);
+    speech.*Field = value;
+}
+
+template <FixedText Operation, std::string Speech::*Field>
+static void setText(Speech& speech, const char* value) {
+    log("%s=%s", Operation.text, Field == &Speech::password ? "***" : value);
+    speech.*Field = value;
+}
+
+template <FixedText Operation, int Speech::*Field>
+static constexpr ScriptMethod numberSetter(const char* name) {
+    return operation<Operation, setNumber<Operation, Field>>(name);
+}
+
+template <FixedText Operation, std::string Speech::*Field>
+static constexpr ScriptMethod textSetter(const char* name) {
+    return operation<Operation, setText<Operation, Field>>(name);
+}
+
+/// Entries that are not a text and a number are skipped.
+static int setAudioServerList(Speech& speech, PyObject* dictionary) {
+    log("RealtimeSpeechEngine_SetAudioServerList");
+    std::map<std::string, int> servers;
+    PyObject *name, *weight;
+    for (Py_ssize_t at = 0; PyDict_Next(dictionary, &at, &name, &weight);) {
+        if (PyString_Check(name) && PyInt_Check(weight)) servers[PyString_AS_STRING(name)] = PyInt_AS_LONG(weight);
+    }
+    return speech.setAudioServerList(std::move(servers));
+}
+
+// --- What needs live voice, which a desktop lacks ---
+
+template <typename... Arguments>
+static int notAvailable(Speech&, Arguments...) {
+    return Speech::NOT_AVAILABLE;
+}
+
+/// `WrongArguments` is the answer to those.
+template <FixedText Operation, int WrongArguments = -1, typename... Arguments>
+static constexpr ScriptMethod refused(const char* name) {
+    return operation<Operation, notAvailable<Arguments...>, logAndAnswer<WrongArguments>>(name);
+}
+
+template <FixedText Operation>
+static int refuseAloud(Speech&) {
+    log("RealtimeSpeechEngine::%s start", Operation.text);
+    log("RealtimeSpeechEngine::%s end=%d", Operation.text, Speech::NOT_AVAILABLE);
+    return Speech::NOT_AVAILABLE;
+}
+
+static PyObject* getAudioServerList(Speech&) {
+    log("RealtimeSpeechEngine_GetAudioServerList");
+    log("RealtimeSpeechEngine::getAudioServerList");
+    logError("getAudioServerList platform_getAudioServerList err=%d", Speech::NOT_AVAILABLE);
+    return PyDict_New();
+}
+
+static int setAudioManagerMode(Speech&, int mode) {
+    log("RealtimeSpeechEngine::setAudioManagerMode=%d", mode);
+    return Speech::NOT_AVAILABLE;
+}
+
+static int setHeartBeatOverTime(Speech&, int) {
+    return 0;
+}
+
+static constexpr ScriptMethod speechMethods[] = {
+    function<[] { return Speech::getInstance(); }>("GetInstance"),
+    function<[] {}>("Destroy"),  // The engine and its settings stay.
+
+    getter<"getGameServerId", &Speech::gameServerId>("GetGameServerId"),
+    numberSetter<"setGameServerId", &Speech::gameServerId>("SetGameServerId"),
+    getter<"getChannelServerId", &Speech::channelServerId>("GetChannelServerId"),
+    numberSetter<"setChannelServerId", &Speech::channelServerId>("SetChannelServerId"),
+    getter<"getChannelId", &Speech::channelId>("GetChannelId"),
+    numberSetter<"setChannelId", &Speech::channelId>("SetChannelId"),
+    getter<"getIp", &Speech::ip>("GetIp"),
+    textSetter<"setIp", &Speech::ip>("SetIp"),
+    getter<"getPort", &Speech::port>("GetPort"),
+    numberSetter<"setPort", &Speech::port>("SetPort"),
+    getter<"getPassword", &Speech::password>("GetPassword"),
+    textSetter<"setPassword", &Speech::password>("SetPassword"),
+    getter<"getUsername", &Speech::username>("GetUsername"),
+    textSetter<"setUsername", &Speech::username>("SetUsername"),
+    getter<"getNetType", &Speech::netType>("GetNetType"),
+    operation<"setNetType", [](Speech& speech, int type) { speech.netType = type; }>("SetNetType"),
+    operation<"setAudioServerList", setAudioServerList, logAndAnswer<-1>>("SetAudioServerList"),
+    operation<"getAudioServerList", getAudioServerList>("GetAudioServerList"),
+
+    operation<"startSpeech", [](Speech& speech) { return speech.startSpeech(); }>("StartSpeech"),
+    operation<"stopSpeech", [](Speech& speech) { return speech.stopSpeech(); }>("StopSpeech"),
+    operation<"pauseSpeech", refuseAloud<"pauseSpeech">>("PauseSpeech"),
+    operation<"resumeSpeech", refuseAloud<"resumeSpeech">>("ResumeSpeech"),
+    operation<"getCurrentSpeaker", [](Speech&) { return ""; }>("GetCurrentSpeaker"),
+    operation<"getCurrentSpeakers", [](Speech&) { return PyList_New(0); }>("GetCurrentSpeakers"),
+    operation<"getFileVersion", [](Speech&) { return "0000"; }>("GetFileVersion"),
+    operation<"setAudioManagerMode", setAudioManagerMode, logAndAnswer<-1>>("SetAudioManagerMode"),
+    operation<"setHeartBeatOverTime", setHeartBeatOverTime, logAndAnswer<-1>>("SetHeartBeatOverTime"),
+    operation<"setHeartBeatOverTime", setHeartBeatOverTime, logAndAnswer<-1>>("SetHeartbitOverTime"),
+    operation<"setAudioPacketTimeout", [](Speech&, int) {}>("SetAudioPacketTimeout"),
+    refused<"pausePlay">("PausePlay"),
+    refused<"resumePlay">("ResumePlay"),
+    refused<"pauseRecord">("PauseRecord"),
+    refused<"resumeRecord">("ResumeRecord"),
+    refused<"getSpeechStatus">("GetSpeechStatus"),
+    refused<"switchSpeaker", -101, int>("SwitchSpeaker"),
+    refused<"adjustRecordVolume", -102, float>("AdjustRecordVolume"),
+    refused<"adjustPlayVolume", -103, int, int, float>("AdjustPlayVolume"),
+    refused<"getUserCurrentVolume", 0, int>("GetUserCurrentVolume"),
+    refused<"getCurrentRecordVolume">("GetCurrentRecordVolume"),
+    refused<"setAudioRoute", 2, int>("SetAudioRoute"),
+    refused<"getAuthState">("GetAuthState"),
+    refused<"setAuthTimeout", -1, int>("SetAuthTimeout"),
+    refused<"getHeartBeatState">("GetHeartBeatState"),
+    refused<"getHeartBeatState">("GetHeartBitState"),
+    refused<"getAudioPacketState">("GetAudioPacketState"),
+};
+
+ScriptType cRealtimeSpeechEngine{
+    .name = "CRealtimeSpeechEngine",
+    .wraps = &scriptTypeOf<Speech>,
+    .methods = speechMethods,
+};
+
+}  // namespace engine

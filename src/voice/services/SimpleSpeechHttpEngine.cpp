@@ -1,0 +1,238 @@
+#include "voice/services/SimpleSpeechHttpEngine.h"
+
+#include <unistd.h>
+
+#include <charconv>
+#include <filesystem>
+#include <fstream>
+
+#include "base/RefPtr.h"
+#include "base/log.h"
+#include "base/once.h"
+#include "base/utils.h"
+#include "files/FileUtils.h"
+#include "files/MD5.h"
+#include "files/replaceFile.h"
+#include "network/http/HttpClient.h"
+#include "network/http/HttpRequestObject.h"
+#include "network/whenScriptsEnd.h"
+#include "script/PythonHold.h"
+#include "voice/messages/SimpleSpeechEngine.h"
+
+namespace engine {
+
+using namespace network;
+
+namespace {
+
+SimpleSpeechHttpEngine* instance = nullptr;
+
+const std::string boundary = "---------------------------7da32cc300f0";
+
+std::string UrlEscape(std::string_view text) {
+    constexpr std::string_view reserved = "!*'();:@&=+$,/?%#[]~\t", digits = "0123456789ABCDEF";
+    std::string escaped;
+    for (const char letter : text) {
+        if (reserved.find(letter) == reserved.npos) {
+            escaped += letter;
+        } else {
+            escaped += {'%', digits[letter >> 4], digits[letter & 15]};
+        }
+    }
+    return escaped;
+}
+
+/// For the log, where a URL shall not be read at a glance. Its query, which may hold a secret, is left out.
+std::string scrambled(std::string_view url) {
+    const bool secure = url.starts_with("https://");
+    if (!secure && !url.starts_with("http://")) return "";
+    std::string text(1, secure ? 'S' : 'H');
+    for (const char letter : url.substr(0, url.find('?')).substr(secure ? 8 : 7, 1022))
+        text += static_cast<char>(letter + 1);
+    return text;
+}
+
+/// 0 for a file that can be sent.
+int checkFileExist(const std::string& path) {
+    const auto refuse = [&](int code, const char* reason) {
+        logError("checkFileExist error=[%s], %s", reason, GetFileNamePart(path).c_str());
+        return code;
+    };
+    std::error_code ignored;
+    if (path.empty()) return -1001;
+    if (access(path.c_str(), R_OK) != 0) return refuse(-1002, "can not access file");
+    if (std::filesystem::is_directory(path, ignored)) return refuse(-1003, "file is directory");
+    if (!std::ifstream(path)) return refuse(-1004, "can not open file");
+    if (std::filesystem::file_size(path, ignored) <= 10) return refuse(-1005, "file too small");
+    return 0;
+}
+
+bool passesRecordCheck(const std::string& path, const char* complaint) {
+    const RecordInfo record = SimpleSpeechEngine::getInstance()->getRecordInfo(path);
+    if (SimpleSpeechEngine::checkRecordFile(path, record)) return true;
+    logError("%s err=%s, length=%lu", complaint, GetFileNamePart(path).c_str(),
+             static_cast<unsigned long>(record.endTime - record.startTime));
+    return false;
+}
+
+std::string formWith(const std::string& key, const std::string& file) {
+    const std::string partStart = "--" + boundary + "\r\nContent-Disposition: form-data; name=";
+    return partStart + "\"tempFile\"; filename=\"" + key + ".mqza\"\r\nContent-Type: text/plain\r\n\r\n" + file +
+           "\r\n" + partStart + "\"Submit\"\r\n\r\nupload\r\n--" + boundary + "--\r\n";
+}
+
+/// The URL of a reply "0,URL"; none for any other.
+std::optional<std::string> storedUrl(const std::string& name, const std::string& reply) {
+    const size_t comma = reply.find(',');
+    if (reply.size() <= 2 || comma == reply.npos) return {};
+    int status = 0;
+    const char* start = reply.data() + reply.find_first_not_of(" \t\r\n");
+    if (std::from_chars(start, reply.data() + comma, status).ec != std::errc()) return {};
+    if (status == 0) return reply.substr(comma + 1);
+    log("UploadRequestCallback=%s, error=%d", name.c_str(), status);
+    return {};
+}
+
+}  // namespace
+
+SimpleSpeechHttpEngine* SimpleSpeechHttpEngine::getInstance() {
+    once([] { whenScriptsEnd(destroyInstance); });
+    if (!instance) instance = new SimpleSpeechHttpEngine;
+    return instance;
+}
+
+void SimpleSpeechHttpEngine::destroyInstance() {
+    RefPtr<SimpleSpeechHttpEngine>::adopt(std::exchange(instance, nullptr));
+}
+
+SimpleSpeechHttpEngine::~SimpleSpeechHttpEngine() {
+    if (!_callbackObject) return;
+    const PythonHold hold;
+    _callbackObject = {};
+}
+
+// --- Uploads ---
+
+bool SimpleSpeechHttpEngine::upload(const std::string& path, const std::string& url) {
+    log("upload file=%s,%s", GetFileNamePart(path).c_str(), scrambled(url).c_str());
+    return waitForRecording(path, url) || (passesRecordCheck(path, "upload file") && startUpload(path, url));
+}
+
+int SimpleSpeechHttpEngine::uploadEx(const std::string& path, const std::string& url) {
+    log("uploadEx file=%s", GetFileNamePart(path).c_str());
+    if (waitForRecording(path, url)) return 0;
+    if (const int code = checkFileExist(path)) return code;
+    return startUpload(path, url) ? 0 : FAILED;
+}
+
+bool SimpleSpeechHttpEngine::waitForRecording(const std::string& path, const std::string& url) {
+    if (SimpleSpeechEngine::getInstance()->getRecordInfo(path).state != RecordInfo::NOT_YET_SAVED) return false;
+    _uploads[path] = {WAITING, url};
+    return true;
+}
+
+int SimpleSpeechHttpEngine::getUploadStatus(const std::string& path) {
+    const auto found = _uploads.find(path);
+    if (found == _uploads.end()) return WAITING;
+    Transfer& upload = found->second;
+    if (upload.status != WAITING || waitForRecording(path, upload.url)) return upload.status;
+
+    const std::string url = std::exchange(upload.url, "");
+    upload.status = passesRecordCheck(path, "upload file 2") ? checkFileExist(path) : FAILED;
+    if (upload.status != WAITING) return upload.status;
+    const bool started = startUpload(path, url);
+    upload.url.clear();
+    return started ? WAITING : FAILED;
+}
+
+std::string SimpleSpeechHttpEngine::getUploadUrl(const std::string& path) const {
+    const auto found = _uploads.find(path);
+    return found == _uploads.end() ? "" : found->second.url;
+}
+
+bool SimpleSpeechHttpEngine::startUpload(const std::string& path, const std::string& url) {
+    log("platform_upload=%s", GetFileNamePart(path).c_str());
+    const std::string file = FileUtils::getInstance()->getStringFromFile(path);
+    _uploads[path] = {file.empty() ? FAILED : UNDER_WAY, url};
+    if (file.empty()) {
+        log("platform_upload error=[file can not read]");
+        return false;
+    }
+
+    const std::string key = MD5(file).toString();
+    const auto request = RefPtr<HttpRequest>::adopt(new HttpRequest);
+    request->type = HttpRequest::Type::POST;
+    request->url = url + "&key=" + key;
+    request->headers = {"Content-Type: multipart/form-data; boundary=" + boundary};
+    request->data = formWith(key, file);
+    request->tag = path;
+    request->callback = [self = RefPtr(this), path](HttpClient*, HttpResponse* response) {
+        self->onUpload(path, *response);
+    };
+    HttpClient::getInstance()->send(request);
+    return true;
+}
+
+void SimpleSpeechHttpEngine::onUpload(const std::string& path, const HttpResponse& response) {
+    const std::string name = GetFileNamePart(path);
+    Transfer& upload = _uploads[path];
+    if (response.code != 200) {
+        logError("UploadRequestCallback=%s, error=[code:%ld]", name.c_str(), response.code);
+        upload = {UPLOAD_BROKE};
+    } else if (const auto url = storedUrl(name, response.data)) {
+        upload = {DONE, *url};
+        return log("onUpload success=[%s,%s]", name.c_str(), scrambled(*url).c_str());
+    } else {
+        upload = {FAILED};
+    }
+    logError("onUpload error=[%s,%d]", name.c_str(), upload.status);
+}
+
+// --- Downloads ---
+
+void SimpleSpeechHttpEngine::download(const std::string& path, const std::string& url) {
+    log("download file=%s", GetFileNamePart(path).c_str());
+    startDownload(path, url);
+    log("download end");
+}
+
+void SimpleSpeechHttpEngine::downloadEx(const std::string& path, const std::string& url) {
+    log("downloadEx file=%s", GetFileNamePart(path).c_str());
+    startDownload(path, url);
+    log("downloadEx end");
+}
+
+int SimpleSpeechHttpEngine::getDownloadStatus(const std::string& path) {
+    const auto found = _downloads.find(path);
+    if (found != _downloads.end() && found->second.status != WAITING) return found->second.status;
+    log("err getDownloadStatus=%s", GetFileNamePart(path).c_str());
+    if (found != _downloads.end()) startDownload(path, std::string(found->second.url));
+    return WAITING;
+}
+
+void SimpleSpeechHttpEngine::clearDownloadStatus(const std::string& path) {
+    if (const auto found = _downloads.find(path); found != _downloads.end()) found->second.status = WAITING;
+}
+
+void SimpleSpeechHttpEngine::startDownload(const std::string& path, const std::string& url) {
+    _downloads[path] = {UNDER_WAY, url};
+    const size_t nameStart = url.find_last_of("/\\") + 1;
+    const auto request = RefPtr<HttpRequestObject>::adopt(new HttpRequestObject);
+    request->setNativeCallback([self = RefPtr(this), path](HttpRequestObject*, bool success, const std::string& file) {
+        self->onDownload(path, !success ? DOWNLOAD_BROKE : replaceFile(path, file) ? DONE : FAILED);
+    });
+    request->sendRequest({.options = {.url = url.substr(0, nameStart) + UrlEscape(url.substr(nameStart)),
+                                      .headers = {"Accept-Charset: utf-8", "Connection:Close"},
+                                      .connectTimeOut = 60,
+                                      .stallTimeOut = 60},
+                          .readTimeOut = _outTime});
+}
+
+void SimpleSpeechHttpEngine::onDownload(const std::string& path, int status) {
+    Transfer& download = _downloads[path];
+    download.status = status;
+    if (status == DONE) return;
+    logError("onDownload error=[%s,%s,%d]", GetFileNamePart(path).c_str(), scrambled(download.url).c_str(), status);
+}
+
+}  // namespace engine
