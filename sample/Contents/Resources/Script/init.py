@@ -1,8 +1,8 @@
 # Imported before main: the place for what all other modules need.
-from C_object import CDisplayLinkDirector, CSpriteFrameCache
+import C_audio
+import C_sys
+from C_object import CDisplayLinkDirector
 
 director = CDisplayLinkDirector.GetInstance()
-
-
-def LoadPictures():
-    CSpriteFrameCache.GetInstance().AddSpriteFramesWithFile('night.plist')
+audio = C_audio.CAudioEngine.GetInstance()
+RESOURCES = C_sys.GetAppWorkPath()

@@ -1,33 +1,39 @@
-"""Firefly Night: catch what glows before the moon goes down.
+"""Firefly Night: catch what glows, with whoever else is out tonight.
 
-The client calls Start() and Loop(). Scenes answer to Update(seconds) and OnKey(code)."""
-from C_object import CEventListener
-from init import director, LoadPictures
+The client calls Start() and Loop(). Each screen is a scene that answers to Update(seconds) and OnKey(code, pressed)."""
+import C_extend
+import C_sys
+from C_object import CEventListener, CSpriteFrameCache
+from connection import Connection
+from init import audio, director
+from jar import Jar
+from login import Login
 from meadow import Meadow
-from title import Title
 
 KEYBOARD = 3
-F1, WINDOW_CLOSE = 47, 200
+F1, F5, WINDOW_CLOSE = 47, 51, 200
 
-scene = None
+screens = []  # The last one is shown.
+connection = None
 closing = False
 showsStatistics = False
 
 
-def Show(newScene):
-    global scene
-    scene = newScene
-    director.RunWithScene(scene)
+def Play(name):
+    global connection
+    connection = Connection(name)
+    screens[:] = [Meadow(connection, ShowJar)]
+    director.ReplaceScene(screens[-1])
 
 
-def ShowTitle(caught=None):
-    Show(Title(ShowMeadow, caught))
-    print 'The title is shown'
+def ShowJar(caught):
+    screens.append(Jar(caught, BackToMeadow))
+    director.PushScene(screens[-1])
 
 
-def ShowMeadow():
-    Show(Meadow(ShowTitle))
-    print 'The hunt begins'
+def BackToMeadow():
+    director.PopScene()
+    screens.pop().Entrust()  # It is still shown in this frame.
 
 
 def OnKey(event, pressed, code):
@@ -35,23 +41,29 @@ def OnKey(event, pressed, code):
     global closing, showsStatistics
     if code == WINDOW_CLOSE:
         closing = True
-    elif not pressed:
-        return
-    elif code == F1:
+    elif code == F1 and pressed:
         showsStatistics = not showsStatistics
         director.SetDisplayStats(showsStatistics)
+    elif code == F5 and pressed:
+        C_sys.RestartGame()  # Reads the scripts anew: change one and see.
     else:
-        scene.OnKey(code)
+        screens[-1].OnKey(code, pressed)
 
 
 def Start():
     """Called once, when all scripts are there."""
-    LoadPictures()
+    CSpriteFrameCache.GetInstance().AddSpriteFramesWithFile('night.plist')
+    C_extend.SetEffect3DResPath('fx')
     director.AddEventListenerWithFixPriority(CEventListener(KEYBOARD, OnKey), 1)
-    ShowTitle()
+    audio.SetBackgroundMusicVolume(0.5)
+    audio.PlayBackgroundMusic('sound/night.ogg', 1)
+    screens.append(Login(Play))
+    director.RunWithScene(screens[-1])
 
 
 def Loop(seconds):
     """Called every frame with the seconds since the start. Anything but 0 or None ends the game."""
-    scene.Update(seconds)
+    if connection:
+        connection.Update(seconds)
+    screens[-1].Update(seconds)
     return closing

@@ -1,0 +1,61 @@
+"""The first screen: a name, and three pages on how to play."""
+from init import director
+from things import *
+
+BACK, MIDDLE, FRONT, TOP = range(4)
+PAGES = ('Click, and you walk there.\nWalk up to a firefly to catch it.',
+         'Press Enter to write to the others.\nHold V to talk to them.',
+         'Run the game a second time,\nand you will meet yourself.')
+
+
+class Login(CScene):
+    def __init__(self, play):
+        CScene.__init__(self)
+        self.play = play
+        self.width, self.height = director.GetWinSize()
+        self.PutSky()
+        self.PutHills()
+        Put(self, Campfire(), self.width * 0.16, 66, MIDDLE).SetScale(1.3)
+        for index in range(8):
+            Put(self, Firefly(150), self.width * (index + 0.5) / 8, uniform(200, 520), MIDDLE)
+        title = Put(self, Text('Firefly Night', 84, GOLD), self.width / 2, self.height * 0.7, FRONT)
+        title.EnableShadow(255, 170, 40, 110, 0, -6)
+        title.RunAction(CRepeatForever(CSequence([CEaseSineInOut(CMoveBy(2, 0, 14)), CEaseSineInOut(CMoveBy(2, 0, -14))])))
+        self.PutPanel(self.width / 2, 250)
+        Put(self, CLayerColor(0, 0, 0, 255), 0, 0, TOP).RunAction(CFadeOut(0.6))
+        print 'The log-in panel is shown'
+
+    def PutSky(self):
+        Put(self, CLayerGradient(12, 14, 44, 255, 66, 72, 128, 255), 0, 0, BACK)
+        for _ in range(70):
+            star = Sprite('star', uniform(0.2, 0.7), (255, int(uniform(215, 255)), 220))
+            Put(self, star, uniform(0, self.width), uniform(self.height * 0.35, self.height), BACK)
+            Pulse(star, int(uniform(20, 120)), 255, uniform(0.7, 3))
+        moon = Put(self, Sprite('moon'), self.width * 0.88, self.height * 0.85, BACK)
+        Put(moon, Sprite('glow', 4, (70, 70, 110), ADD), 64, 64, -1)
+
+    def PutHills(self):
+        """Drawn by hand: two ridges with pines on them."""
+        for color, base, swing, length, pines in (((34, 42, 84), 170, 34, 150.0, 26), ((15, 20, 44), 84, 22, 210.0, 7)):
+            def Ridge(x):
+                return base + swing * math.sin(x / length + base) + swing * 0.4 * math.sin(x / length * 2.7)
+            for _ in range(pines):
+                x, size = uniform(0, self.width), uniform(0.6, 1) * 70 / base
+                Put(self, Sprite('pine', size, (120, 120, 190)), x, Ridge(x) + 60 * size, MIDDLE)
+            hill, step = Put(self, CDrawNode(), 0, 0, MIDDLE), 16
+            for x in range(0, int(self.width), step):
+                hill.DrawPolygon([(x, 0), (x + step, 0), (x + step, Ridge(x + step)), (x, Ridge(x))],
+                                 *color + (255, 0) + color + (255,))
+
+    def PutPanel(self, x, y):
+        Put(self, Panel(420, 220), x, y, FRONT)
+        Put(self, Button('Go out', 130, self.OnEditReturn), x + 125, y + 62, FRONT)
+
+    def OnEditReturn(self):
+        self.play('Somebody')
+
+    def OnKey(self, code, pressed):
+        pass
+
+    def Update(self, seconds):
+        pass
