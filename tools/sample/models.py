@@ -5,7 +5,7 @@ import struct
 
 from paint import write
 
-AROUND = 28
+AROUND = 40
 
 
 def lathe(outline, stretch=(1, 1, 1)):
@@ -96,7 +96,7 @@ def firefly():
 
 
 def stump():
-    night, grass, bark = (.03, .05, .12), (.2, .42, .34), (.36, .25, .2)
+    night, grass, bark = (.03, .05, .12), (.12, .27, .25), (.36, .25, .2)
     outline = [(620, 0, night), (330, 0, grass), (175, 0, grass), (172, 0, bark), (146, 18, bark), (138, 58, bark)]
     outline += [(136 - ring * 17, 60, (.74, .6, .42) if ring % 2 else (.62, .47, .32)) for ring in range(9)]
     model = Model()

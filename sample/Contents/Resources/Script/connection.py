@@ -9,7 +9,7 @@ SEED, LOG_IN, PLAYER, LEFT, WALK, STEP, FIREFLY, CAUGHT, SAY, VOICE = range(1, 1
 PORT = int(os.environ.get('FIREFLY_PORT', 27311))
 SERVER = os.path.join(RESOURCES, '../../../server/server.py')
 MOST_BYTES = 240  # in a packet
-ENOUGH, GO_ON = 1, 2
+GO_ON = 2  # However many commands have come, all are handled in this frame.
 
 
 class Link(C_net.CNetClient):

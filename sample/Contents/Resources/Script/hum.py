@@ -22,6 +22,3 @@ class Hum(object):
         right, up = min(offsets, key=lambda offset: math.hypot(*offset))
         SoundEngine_SetPosition(FIREFLY, right, up, 60, *UPRIGHT)
         SoundEngine_SetRTPCValue(ID('nearness'), 1 - math.hypot(right, up) / EARSHOT, FIREFLY)
-
-    def Stop(self):
-        SoundEngine_StopAll(FIREFLY)

@@ -13,7 +13,7 @@ class Login(CScene):
         CScene.__init__(self)
         self.play = play
         self.width, self.height = director.GetWinSize()
-        self.PutSky()
+        Put(self, Sky(self.width, self.height), 0, 0, BACK)
         self.PutHills()
         Put(self, Campfire(), self.width * 0.16, 66, MIDDLE).SetScale(1.3)
         for index in range(8):
@@ -24,15 +24,6 @@ class Login(CScene):
         self.PutPanel(self.width / 2, 250)
         Put(self, CLayerColor(0, 0, 0, 255), 0, 0, TOP).RunAction(CFadeOut(0.6))
         print 'The log-in panel is shown'
-
-    def PutSky(self):
-        Put(self, CLayerGradient(12, 14, 44, 255, 66, 72, 128, 255), 0, 0, BACK)
-        for _ in range(70):
-            star = Sprite('star', uniform(0.2, 0.7), (255, int(uniform(215, 255)), 220))
-            Put(self, star, uniform(0, self.width), uniform(self.height * 0.35, self.height), BACK)
-            Pulse(star, int(uniform(20, 120)), 255, uniform(0.7, 3))
-        moon = Put(self, Sprite('moon'), self.width * 0.88, self.height * 0.85, BACK)
-        Put(moon, Sprite('glow', 4, (70, 70, 110), ADD), 64, 64, -1)
 
     def PutHills(self):
         """Drawn by hand: two ridges with pines on them."""

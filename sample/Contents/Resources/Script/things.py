@@ -65,6 +65,18 @@ class Button(CNode):
         self.action()
 
 
+class Sky(CNode):
+    def __init__(self, width, height):
+        CNode.__init__(self)
+        Put(self, CLayerGradient(12, 14, 44, 255, 66, 72, 128, 255), 0, 0)
+        for _ in range(70):
+            star = Sprite('star', uniform(0.2, 0.7), (255, int(uniform(215, 255)), 220))
+            Put(self, star, uniform(0, width), uniform(height * 0.35, height))
+            Pulse(star, int(uniform(20, 120)), 255, uniform(0.7, 3))
+        moon = Put(self, Sprite('moon'), width * 0.12, height * 0.85)
+        Put(moon, Sprite('glow', 4, (70, 70, 110), ADD), 64, 64, -1)
+
+
 class Campfire(CNode):
     def __init__(self):
         CNode.__init__(self)
