@@ -1,33 +1,84 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
 
-#include <chrono>
-#include <thread>
+#include <csignal>
 
+#include "network/Descriptor.h"
 #include "support/GameRun.h"
 
 using testing::HasSubstr;
 
-TEST(Sample, IsPlayedWithKeysAndMouse) {
-    GameRun game("");
-    game.useSample().start();
-    ASSERT_TRUE(game.waitFor("The title is shown"));
-    game.key("Return");
-    ASSERT_TRUE(game.waitFor("The hunt begins"));
-    game.key("space");
-    // The jar is dragged to and fro over the fire, where the fireflies gather.
-    game.moveMouse(480, 520);
-    game.pressMouse();
-    for (int i = 0; i < 1000 && game.log().find("Caught") == std::string::npos; ++i) {
-        game.moveMouse(130 + i * 17 % 220, 320 + i * 7 % 150);
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+namespace {
+
+/// So that the game meets no server but its own.
+std::string freePort() {
+    const engine::Descriptor probe(socket(AF_INET, SOCK_STREAM, 0));
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof(address);
+    EXPECT_EQ(bind(probe.get(), reinterpret_cast<sockaddr*>(&address), size), 0);
+    getsockname(probe.get(), reinterpret_cast<sockaddr*>(&address), &size);
+    return std::to_string(ntohs(address.sin_port));
+}
+
+class Player : public GameRun {
+public:
+    explicit Player(const std::string& port) : GameRun("") {
+        useSample().environment("FIREFLY_PORT", port).timeOut(110).start();
     }
-    game.releaseMouse();
-    EXPECT_THAT(game.log(), HasSubstr("Caught 1"));
-    game.key("Escape");
-    EXPECT_TRUE(game.waitFor("in the jar"));
-    game.pressCloseButton();
-    game.finish();
-    EXPECT_EQ(game.status(), 0);
-    EXPECT_THAT(game.log(), Not(HasSubstr("Error")));
+
+    bool logIn(const std::string& name) {
+        if (!waitFor("The log-in panel is shown", ++_logIns)) return false;
+        click(380, 328);
+        type(name);
+        key("Return");
+        return waitFor("Logged in as " + name);
+    }
+
+    void killServer() const {
+        const std::string text = log(), line = "Started the server as process ";
+        const size_t at = text.rfind(line);
+        ASSERT_NE(at, text.npos);
+        kill(std::stoi(text.substr(at + line.size())), SIGKILL);
+    }
+
+private:
+    int _logIns = 0;
+};
+
+}  // namespace
+
+TEST(Sample, TwoPlayersMeetCatchAFireflyAndOutliveTheServerAndARestart) {
+    const std::string port = freePort();
+    Player ann(port), bob(port);
+    ASSERT_TRUE(ann.logIn("Ann"));
+    ASSERT_TRUE(bob.logIn("Bob"));
+    ASSERT_TRUE(ann.waitFor("Bob is out tonight"));
+
+    ann.click(648, 278);
+    EXPECT_TRUE(bob.waitFor("Ann walks to"));
+    ASSERT_TRUE(bob.waitFor("Ann has caught a firefly"));
+    bob.click(200, 606);
+    bob.type("well done");
+    bob.key("Return");
+    EXPECT_TRUE(ann.waitFor("Bob: well done"));
+
+    ann.killServer();
+    ASSERT_TRUE(bob.waitFor("The link is lost"));
+    ASSERT_TRUE(ann.waitFor("Bob is out tonight", 2));
+
+    bob.key("F5");
+    ASSERT_TRUE(bob.logIn("Bert"));
+    EXPECT_TRUE(ann.waitFor("Bert is out tonight"));
+    ann.click(830, 38);
+    EXPECT_TRUE(ann.waitFor("You have caught"));
+
+    for (Player* player : {&ann, &bob}) {
+        player->pressCloseButton();
+        player->finish();
+        EXPECT_EQ(player->status(), 0);
+        for (const char* trouble : {"Error", "ERROR", "Traceback", "Warning"}) {
+            EXPECT_THAT(player->log(), Not(HasSubstr(trouble)));
+        }
+    }
 }

@@ -182,11 +182,17 @@ void GameRun::stop() {
     end(_process, SIGKILL);
 }
 
-bool GameRun::waitFor(const std::string& text) {
+static int countIn(const std::string& all, const std::string& text) {
+    int count = 0;
+    for (size_t at = all.find(text); at != all.npos; at = all.find(text, at + 1)) ++count;
+    return count;
+}
+
+bool GameRun::waitFor(const std::string& text, int times) {
     const auto deadline = Clock::now() + 30s;
     for (;;) {
         const bool ended = hasEnded();
-        if (log().find(text) != std::string::npos) return true;
+        if (countIn(log(), text) >= times) return true;
         if (ended || Clock::now() > deadline) {
             ADD_FAILURE() << "The game never printed \"" << text << "\"";
             return false;

@@ -61,7 +61,7 @@ public:
     // While it runs.
 
     /// False, and a failed test, when the game ends or 30 seconds pass without the text showing up in its log.
-    bool waitFor(const std::string& text);
+    bool waitFor(const std::string& text, int times = 1);
     /// Button 1 is the left one, 2 the middle one, 3 the right one; 4 and 5 turn the wheel.
     void click(int x, int y, int button = 1);
     void moveMouse(int x, int y);

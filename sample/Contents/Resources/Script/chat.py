@@ -1,8 +1,10 @@
 """What the players write and say to each other."""
-from connection import SAY, VOICE, MOST_BYTES
+from connection import SAY
 from things import *
+from voice import Voice
 
 LINES = 6
+V, ENTER = 145, 164
 
 
 class Chat(CNode):
@@ -10,6 +12,8 @@ class Chat(CNode):
         CNode.__init__(self)
         self.connection, self.hero = connection, hero
         self.lines = []
+        self.field = Put(self, Field('Enter to write, hold V to talk', 380, 60, self), 16, 16)
+        self.voice = Put(self, Voice(connection, self.Add), 410, 34)
 
     def Add(self, text, color=CREAM):
         line = Text(text, 15, color)
@@ -25,8 +29,15 @@ class Chat(CNode):
         walker.Say(text)
         self.Add('%s: %s' % (walker.name, text), walker.color)
 
-    def OnKey(self, code, pressed):
-        pass
+    def OnEditReturn(self, edit):
+        text = edit.GetString().strip()
+        edit.SetString('')
+        if text:
+            self.connection.Send(SAY, text)
+            self.Show(self.hero, text)
 
-    def Update(self):
-        pass
+    def OnKey(self, code, pressed):
+        if code == ENTER and pressed:
+            self.field.edit.SetFocus(1)
+        elif code == V:
+            self.voice.Talk(pressed)

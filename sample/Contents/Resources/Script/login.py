@@ -40,10 +40,21 @@ class Login(CScene):
 
     def PutPanel(self, x, y):
         Put(self, Panel(420, 220), x, y, FRONT)
+        self.field = Put(self, Field('Your name', 230, 16, self), x - 185, y + 44, FRONT)
+        self.field.edit.SetFocus(1)
         Put(self, Button('Go out', 130, self.OnEditReturn), x + 125, y + 62, FRONT)
 
-    def OnEditReturn(self):
-        self.play('Somebody')
+        self.pages = [CLayerColor(0, 0, 0, 0, 380, 120) for _ in PAGES]
+        for page, text in zip(self.pages, PAGES):
+            Put(page, Text(text, 17, outlined=False), 190, 70)
+        help = CScrollLayer()
+        help.InitWithLayers(self.pages, 0)
+        help.SetScrollSize(380, 120)
+        help.SetTouchArea(0, 0, 380, 120)
+        Put(self, help, x - 190, y - 98, FRONT)
+
+    def OnEditReturn(self, edit=None):
+        self.play(self.field.edit.GetString().strip() or 'Somebody')
 
     def OnKey(self, code, pressed):
         pass

@@ -84,7 +84,7 @@ class Meadow(CScene):
 
     def Update(self, seconds):
         self.hum.Follow(self.hero.GetPos(), [firefly.GetPos() for firefly in self.fireflies.values()])
-        self.chat.Update()
+        self.chat.voice.Update()
 
     # What the server tells
 
@@ -140,4 +140,4 @@ class Meadow(CScene):
         self.chat.Show(self.walkers[number], text)
 
     def OnVoice(self, number, piece):
-        self.chat.Hear(self.walkers[number], piece)
+        self.chat.voice.Hear(self.walkers[number], piece)

@@ -65,6 +65,18 @@ class Button(CNode):
         self.action()
 
 
+class Field(CNode):
+    """A line to type into; the delegate hears OnEditReturn(edit)."""
+
+    def __init__(self, prompt, width, letters, delegate):
+        CNode.__init__(self)
+        Put(self, CLayerColor(8, 10, 28, 190, width, 36), 0, 0)
+        self.edit = Put(self, CEditText(prompt, FONT, 17, width - 16, 30), 8, 3)
+        self.edit.SetColor(*CREAM)
+        self.edit.SetLimit(letters)
+        self.edit.SetDelegate(delegate)
+
+
 class Sky(CNode):
     def __init__(self, width, height):
         CNode.__init__(self)
