@@ -17,11 +17,15 @@ const std::string voiceFile = "#!AMR\nsome frames";
 /// The steps are the body of a generator, which lets a frame pass with each `yield`. "a.amr" is a voice file.
 std::string withSteps(const HttpServer& server, const std::string& steps) {
     return "\n        url = '" + server.url() + "'" + R"(
-        import os, C_speech
+        import os, C_object, C_speech
         carrier = C_speech.CSpeechHttpEngine.GetInstance()
         recognition = C_speech.CVoiceRecognitionEngine.GetInstance()
         path = os.path.abspath('a.amr')
         open(path, 'w').write('#!AMR\nsome frames')
+        def Start():
+            global scene
+            scene = C_object.CScene()
+            C_object.CDisplayLinkDirector.GetInstance().RunWithScene(scene)
         def Loop(time):
             return next(running, True)
         def Steps():)" +
@@ -83,7 +87,7 @@ TEST(VoiceServices, RecognitionFetchesItsTokenKeepsItSecretAndAlwaysEnds) {
                 while recognition.GetVRStatus(file) == -2: yield
                 print 'step', step, started, recognition.GetVRStatus(file), '<%s>' % recognition.GetVRResult(file)
         )"));
-    game.resource("ini/voice.ini", "[Default]\nUrl=" + server.url("/vr") + "\nClientUrl=" + server.url("/token") +
+    game.resource("Resources/ini/voice.ini", "[Default]\nUrl=" + server.url("/vr") + "\nClientUrl=" + server.url("/token") +
                                        "\nDictationUrl=" + server.url("/dictation") +
                                        "\nClientId=id\nClientSecret=client-secret\nAppId=app\nAppKey=app-secret\n");
     game.run();
@@ -100,7 +104,7 @@ TEST(VoiceServices, RecognitionFetchesItsTokenKeepsItSecretAndAlwaysEnds) {
     EXPECT_EQ(requests[2].path, "/vr?lan=zh&cuid=9991pizgon&token=first-secret");
     EXPECT_EQ(requests[2].body, voiceFile);
     EXPECT_EQ(requests[7].path, "/dictation?appId=app&appKey=app-secret&id=0000000001");
-    const std::string tokenFile = game.resources() + "ini/vrtoken2.ini";
+    const std::string tokenFile = game.resources() + "Resources/ini/vrtoken2.ini";
     EXPECT_THAT(engine::readPlainFile(tokenFile).value_or(""), testing::EndsWith(" second-secret"));
     EXPECT_EQ(std::filesystem::status(tokenFile).permissions(), std::filesystem::perms(0600));
 }
