@@ -6,6 +6,8 @@
 
 #include "network/Descriptor.h"
 #include "support/GameRun.h"
+#include "support/Microphone.h"
+#include "support/WrittenMix.h"
 
 using testing::HasSubstr;
 
@@ -24,7 +26,7 @@ std::string freePort() {
 class Player : public GameRun {
 public:
     explicit Player(const std::string& port) : GameRun("") {
-        useSample().environment("FIREFLY_PORT", port).timeOut(110).start();
+        useSample().environment("FIREFLY_PORT", port).timeOut(110);
     }
 
     bool logIn(const std::string& name) {
@@ -51,6 +53,10 @@ private:
 TEST(Sample, TwoPlayersMeetCatchAFireflyAndOutliveTheServerAndARestart) {
     const std::string port = freePort();
     Player ann(port), bob(port);
+    const Microphone microphone(ann);
+    const WrittenMix mix(ann, "wave,pulse");
+    ann.start();
+    bob.start();
     ASSERT_TRUE(ann.logIn("Ann"));
     ASSERT_TRUE(bob.logIn("Bob"));
     ASSERT_TRUE(ann.waitFor("Bob is out tonight"));
@@ -62,6 +68,8 @@ TEST(Sample, TwoPlayersMeetCatchAFireflyAndOutliveTheServerAndARestart) {
     bob.type("well done");
     bob.key("Return");
     EXPECT_TRUE(ann.waitFor("Bob: well done"));
+    ann.holdKey("v", 2500);
+    EXPECT_TRUE(bob.waitFor("Ann is talking"));
 
     ann.killServer();
     ASSERT_TRUE(bob.waitFor("The link is lost"));

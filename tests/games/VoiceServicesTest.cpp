@@ -22,6 +22,8 @@ std::string withSteps(const HttpServer& server, const std::string& steps) {
         recognition = C_speech.CVoiceRecognitionEngine.GetInstance()
         path = os.path.abspath('a.amr')
         open(path, 'w').write('#!AMR\nsome frames')
+        def Say(*values):
+            print ' '.join(map(str, values))
         def Start():
             global scene
             scene = C_object.CScene()
@@ -44,12 +46,12 @@ TEST(VoiceServices, UploadsAndDownloadsEndInTheirStatus) {
             for address in '/?0,http://x/1', '/?3,x', '/?oops,x', '/?no-comma', '/missing?':
                 carrier.Upload(path, url + address)
                 while carrier.GetUploadStatus(path) == 1: yield
-                print 'up', address, carrier.GetUploadStatus(path), repr(carrier.GetUploadUrl(path))
-            print 'unreadable', carrier.Upload('none', url), carrier.GetUploadStatus('none'), carrier.UploadEx('none', url)
+                Say('up', address, carrier.GetUploadStatus(path), repr(carrier.GetUploadUrl(path)))
+            Say('unreadable', carrier.Upload('none', url), carrier.GetUploadStatus('none'), carrier.UploadEx('none', url))
             for target, address in (path, '/d/a?b'), (path, '/missing'), ('no/folder', '/x'):
                 carrier.Download(target, url + address)
                 while carrier.GetDownloadStatus(target) == 1: yield
-                print 'down', address, carrier.GetDownloadStatus(target), open(path).read()
+                Say('down', address, carrier.GetDownloadStatus(target), open(path).read())
         )"));
     game.run();
     for (const char* line : {"up /?0,http://x/1 100 'http://x/1'", "up /?3,x -1 ''", "up /?oops,x -1 ''",
@@ -85,11 +87,12 @@ TEST(VoiceServices, RecognitionFetchesItsTokenKeepsItSecretAndAlwaysEnds) {
                 if step == 6: recognition.SetVrSelect(2)
                 started = recognition.StartVR(file)
                 while recognition.GetVRStatus(file) == -2: yield
-                print 'step', step, started, recognition.GetVRStatus(file), '<%s>' % recognition.GetVRResult(file)
+                Say('step', step, started, recognition.GetVRStatus(file), '<%s>' % recognition.GetVRResult(file))
         )"));
-    game.resource("Resources/ini/voice.ini", "[Default]\nUrl=" + server.url("/vr") + "\nClientUrl=" + server.url("/token") +
-                                       "\nDictationUrl=" + server.url("/dictation") +
-                                       "\nClientId=id\nClientSecret=client-secret\nAppId=app\nAppKey=app-secret\n");
+    game.resource("Resources/ini/voice.ini",
+                  "[Default]\nUrl=" + server.url("/vr") + "\nClientUrl=" + server.url("/token") +
+                      "\nDictationUrl=" + server.url("/dictation") +
+                      "\nClientId=id\nClientSecret=client-secret\nAppId=app\nAppKey=app-secret\n");
     game.run();
     for (const char* line :
          {"step 0 1 14 <>", "step 1 1 12 <bus, 你好>", "step 2 0 14 <>", "step 3 0 14 <>", "step 4 1 12 <again>",

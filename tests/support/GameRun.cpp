@@ -229,6 +229,10 @@ void GameRun::key(const std::string& name) {
     play({"key", name});
 }
 
+void GameRun::holdKey(const std::string& name, int milliseconds) {
+    play({"keydown", name, "sleep", std::to_string(milliseconds / 1000.0), "keyup", name});
+}
+
 void GameRun::pressCloseButton() {
     VirtualDisplay(_display).pressCloseButton();
 }

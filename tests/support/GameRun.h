@@ -70,6 +70,7 @@ public:
     void type(const std::string& text);
     /// By its X name, such as "Return", "F5" or "ctrl+a".
     void key(const std::string& name);
+    void holdKey(const std::string& name, int milliseconds);
     void pressCloseButton();
     /// What the player sees.
     Picture screen();

@@ -1,6 +1,7 @@
 #include <array>
 #include <cstring>
 
+#include "base/log.h"
 #include "bindings/ScriptArea.h"
 #include "bindings/modules/modules.h"
 #include "script/ScriptModule.h"
@@ -139,7 +140,7 @@ static ScriptType* findType(const char* name) {
 void addObjectTypes(std::span<const char* const> names) {
     for (const char* name : names) {
         ScriptType* type = findType(name);
-        if (type) type->addTo(objectModule);
+        if (!type || !type->addTo(objectModule)) logError("ERROR:C_object lacks the type %s", name);
     }
 }
 

@@ -10,6 +10,7 @@ EARSHOT = 320.0
 
 class Hum(object):
     def __init__(self):
+        CWwiseEngine.Destroy()  # It outlives a restart of the scripts, with all that plays.
         CWwiseEngine.GetInstance().SetBasePath('sound')
         SoundEngine_LoadBank('meadow')
         SoundEngine_RegisterGameObj(FIREFLY, 'firefly')

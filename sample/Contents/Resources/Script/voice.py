@@ -1,4 +1,5 @@
 """Voice messages. They are small, so they travel over the game's own link, in pieces; an empty piece is the last."""
+import os
 import tempfile
 from C_speech import CSpeechEngine
 from connection import MOST_BYTES, VOICE
@@ -10,6 +11,18 @@ LONGEST = 20000  # milliseconds
 speech = CSpeechEngine.GetInstance()
 
 
+def NewFile(content=''):
+    with tempfile.NamedTemporaryFile(suffix='.mqza', delete=False) as file:
+        file.write(content)
+    return file.name
+
+
+def PlayOnce(path):
+    playing = speech.StartPlay(path)
+    os.remove(path)
+    return playing
+
+
 class Voice(CNode):
     """Shows the microphone's level."""
 
@@ -17,13 +30,17 @@ class Voice(CNode):
         CNode.__init__(self)
         self.connection, self.tell = connection, tell
         self.level = Put(self, Sprite('glow', 0, (255, 110, 90), ADD), 20, 0)
-        self.spoken, self.heard = [tempfile.NamedTemporaryFile(suffix='.mqza') for _ in range(2)]
         speech.SetRecordCallBack(self.OnRecorded)
 
     def Talk(self, begins):
+        if begins == (speech.GetSpeechStatus() == RECORDING):
+            return
         if not begins:
             speech.EndRecord()
-        elif speech.GetSpeechStatus() != RECORDING and not speech.StartRecord(self.spoken.name):
+            return
+        path = NewFile()
+        if not speech.StartRecord(path):
+            os.remove(path)
             self.tell('There is no microphone')
 
     def Update(self):
@@ -33,20 +50,18 @@ class Voice(CNode):
             speech.EndRecord()
 
     def OnRecorded(self, path, saved):
-        if not saved:
-            return
-        message = open(path, 'rb').read()
-        for start in range(0, len(message), MOST_BYTES):
-            self.connection.Send(VOICE, message[start:start + MOST_BYTES])
-        self.connection.Send(VOICE)
-        speech.StartPlay(path)
+        if saved:
+            message = open(path, 'rb').read()
+            for start in range(0, len(message), MOST_BYTES):
+                self.connection.Send(VOICE, message[start:start + MOST_BYTES])
+            self.connection.Send(VOICE)
+            PlayOnce(path)
+        elif os.path.exists(path):
+            os.remove(path)
 
     def Hear(self, walker, piece):
         walker.voice += piece
-        if piece:
-            return
-        with open(self.heard.name, 'wb') as file:
-            file.write(walker.voice)
-        walker.voice = ''
-        if speech.StartPlay(self.heard.name):
-            self.tell('%s is talking' % walker.name, walker.color)
+        if not piece:
+            message, walker.voice = walker.voice, ''
+            if PlayOnce(NewFile(message)):
+                self.tell('%s is talking' % walker.name, walker.color)
