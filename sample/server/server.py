@@ -136,6 +136,16 @@ class Meadow(object):
                 self.players.append(Player(connection, next(self.playerNumbers) % 65536))
 
 
+def goIntoBackground():
+    """Whoever started the server is told its process, and needn't wait for it."""
+    process = os.fork()
+    if process:
+        print process
+        sys.exit()
+    os.setsid()
+    os.dup2(os.open(os.devnull, os.O_WRONLY), sys.stdout.fileno())
+
+
 def main():
     listener = socket.socket()
     listener.setsockopt(socket.SOL_SOCKET, socket.SO_REUSEADDR, 1)
@@ -144,6 +154,7 @@ def main():
         listener.listen(8)
     except socket.error:
         return  # Another game has started one in the same moment.
+    goIntoBackground()
     Meadow().serve(listener)
 
 

@@ -57,7 +57,7 @@ class Connection(object):
     def __init__(self, name):
         self.name = name
         self.listener = None
-        self.link = self.server = None
+        self.link = None
         self.online = False
         self.seconds = self.nextTry = 0
 
@@ -95,9 +95,6 @@ class Connection(object):
 
     def StartServer(self):
         """It lives on after this game, for the other players."""
-        if self.server and self.server.poll() is None:
-            return
-        with open(os.devnull, 'r+') as nothing:
-            self.server = subprocess.Popen([sys.executable, '-B', SERVER, str(PORT)], stdin=nothing, stdout=nothing,
-                                           close_fds=True, preexec_fn=os.setsid)
-        print 'Started the server as process %d' % self.server.pid
+        process = subprocess.check_output([sys.executable, '-B', SERVER, str(PORT)], close_fds=True)
+        if process:
+            print 'Started the server as process %d' % int(process)
