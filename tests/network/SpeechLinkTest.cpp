@@ -1,5 +1,6 @@
 #include "NetworkTest.h"
 #include "network/ByteCipher.h"
+#include "support/damage.h"
 
 namespace {
 
@@ -101,4 +102,20 @@ TEST_F(SpeechLinkTest, TheLiveVoiceEngineKeepsSettingsAndRefusesToStart) {
         check((speech.SwitchSpeaker('x'), speech.SwitchSpeaker(1), speech.SetAudioServerList(3)), (-101, -1, -1))
         check(CRealtimeSpeechEngine().GetHeartBeatState(), None)
     )");
+}
+
+TEST_F(SpeechLinkTest, SurvivesAnyBytesOfTheServer) {
+    play(R"(
+        def hear(answer):
+            peer = login()
+            peer.sendall(answer[:26] + encipher(answer[26:]))
+            peer.close()
+            for _ in range(5): poll()
+    )");
+    using namespace std::string_literals;
+    const std::string message = "\0\0\0\x0A\0\5\0\2hi"s;
+    damage("\0\0\0\x1A\3\xE8\0\0\0\x10"s + "0123456789ABCDEF" + message + message, [&](const std::string& bytes) {
+        set("answer", PyString_FromStringAndSize(bytes.data(), std::ssize(bytes)));
+        return run("hear(answer); taken()");
+    });
 }
