@@ -76,7 +76,8 @@ void Armature::drawBone(const Bone& bone, Renderer* renderer, const Mat4& transf
                                  transform * bone.getNodeToArmatureTransform() * display->getNodeToParentTransform(),
                                  flags | FLAGS_TRANSFORM_DIRTY);
         default:
-            return visitPart(*display, renderer, transform, flags);
+            // It has missed every move that the armature made while it wasn't shown.
+            return visitPart(*display, renderer, transform, flags | FLAGS_TRANSFORM_DIRTY);
     }
 }
 

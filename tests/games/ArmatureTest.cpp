@@ -136,3 +136,111 @@ TEST(Armatures, SurviveTheirCallbacksAndRings) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
 }
+
+/// Figures of one bone, 20 points right of their origin at rest, that differ in what the bone shows.
+static std::string figuresJson() {
+    const auto movement = [](const std::string& name, const std::string& first, const std::string& last) {
+        return R"({"name": ")" + name + R"(", "dr": 31, "mov_bone_data": [{"name": "body", "frame_data": [{"fi": 0, )" +
+               first + R"(}, {"fi": 30, )" + last + "}]}]}";
+    };
+    const std::string movements = movement("rest", R"("x": 20)", R"("x": 20)") + "," +
+                                  movement("far", R"("x": 120)", R"("x": 120)") + "," +
+                                  movement("ease", R"("twE": 4)", R"("x": 100)") + "," +
+                                  movement("short", R"("twE": -1, "twEP": [0, 1])", R"("x": 100)") + "," +
+                                  movement("tint", R"("x": 20, "color": {})", R"("x": 20, "color": {"r": 0})");
+    const std::pair<std::string, std::string> figures[] = {{"plain", R"("name": "body.png")"},
+                                                           {"outer", R"("displayType": 1, "name": "plain")"},
+                                                           {"fire", R"("displayType": 2, "plist": "sparks.plist")"},
+                                                           {"egg", R"("displayType": 1, "name": "hen")"},
+                                                           {"hen", R"("displayType": 1, "name": "egg")"}};
+    std::string bones, animations;
+    for (const auto& [name, display] : figures) {
+        const std::string head = (bones.empty() ? R"({"name": ")" : R"(, {"name": ")") + name + "\", ";
+        bones += head + R"("version": 1.1, "bone_data": [{"name": "body", "display_data": [{)" + display + "}]}]}";
+        animations += head + R"("mov_data": [)" + movements + "]}";
+    }
+    return R"({"armature_data": [)" + bones + R"(], "animation_data": [)" + animations +
+           R"(], "texture_data": [{"name": "body", "pX": 0.5, "pY": 0.5, "contour_data": [{"vertex": [{}, {"x": 4}, {"y": 4}]}]}]})";
+}
+
+/// One lasting red particle at the emitter.
+static std::string sparksPlist() {
+    std::string entries;
+    for (const std::string key : {"startColorRed", "startColorAlpha", "finishColorRed", "finishColorAlpha",
+                                  "maxParticles", "blendFuncSource"}) {
+        entries += "<key>" + key + "</key><integer>1</integer>";
+    }
+    return "<plist><dict>" + entries +
+           "<key>emissionRate</key><real>1000</real><key>duration</key><real>-1</real>"
+           "<key>particleLifespan</key><real>1000</real><key>startParticleSize</key><real>8</real>"
+           "<key>finishParticleSize</key><real>8</real><key>textureFileName</key><string>sheet.png</string>"
+           "</dict></plist>";
+}
+
+TEST(Armatures, BlendEaseTakeEffectsAndCarryEveryKindOfDisplay) {
+    GameRun game(prelude + R"(
+        figures, blended = [], []
+        def add(name='plain', movement=None):
+            figure = CArmature(name)
+            figure.SetPos(100, 10 + 16 * len(figures))
+            scene.AddChild(figure)
+            figures.append(figure)
+            if movement:
+                figure.PlayAnimation(movement)
+                figure.GoToFrameIndexAndPause(15)
+            return figure
+
+        def begin():
+            global mesh, fire, blending
+            manager.AddArmatureXmlFileInfo('sheet.png', 'sheet.plist', 'figures.json')
+            add(movement='ease'), add(movement='short'), add(movement='tint')
+            add().SetLight(4)
+            add().SetHSL(1, 120)
+            add().SetCustomEffect(1, CShaderState.CreateFromSource(
+                'attribute vec4 a_position; void main() { gl_Position = CC_MVPMatrix * a_position; }',
+                'void main() { gl_FragColor = vec4(0.0, 0.0, 1.0, 1.0); }'))
+            add('outer')
+            add('outer', 'tint')
+            corners = [0, 0, 8, 0, 8, 8, 0, 8]
+            mesh = CSprite()
+            mesh.InitWithPolyData(CTextureCache.GetInstance().AddImage('sheet.png'), corners, corners, [0, 1, 2, 0, 2, 3], 8, 8)
+            add().GetBone('body').AddDisplay(mesh, 0)
+            add('fire')
+            fire = add('fire').GetBone('body')
+            fire.GetDisplayRenderNode().SetPositionType(2)
+            add('egg')
+            blending = add()
+            blending.PlayAnimation('far', 30)
+            add('outer').SetOpacity(128)
+            print 'blend starts at', int(blending.GetBone('body').GetPos()[0])
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            blended.append(blending.GetBone('body').GetPos()[0])
+            # The figure moves while its particles are hidden.
+            if frames == 5: fire.SetVisible(0)
+            if frames == 7: figures[10].SetPos(150, 170)
+            if frames == 9: fire.SetVisible(1)
+            if frames > 15 and blended[-3] == 120:
+                print 'blend rises', blended == sorted(blended)
+    )");
+    addFiles(game);
+    game.resource("Resources/figures.json", figuresJson()).resource("Resources/sparks.plist", sparksPlist());
+    game.start();
+    ASSERT_TRUE(game.waitFor("blend rises True"));
+    const Picture picture = game.screen();
+    game.stop();
+    EXPECT_THAT(game.log(), HasSubstr("blend starts at 20"));
+    EXPECT_THAT(game.log(), HasSubstr("armature egg shows itself"));
+    const std::pair<int, uint32_t> rows[] = {{125, 0xFF0000}, {150, 0xFF0000}, {120, 0x7F0000}, {120, 0x800000},
+                                             {120, 0x00FF00}, {120, 0x0000FF}, {140, 0xFF0000}, {140, 0x7F0000},
+                                             {120, 0xFF0000}, {120, 0xFF0000}, {170, 0xFF0000}, {140, 0x000000},
+                                             {220, 0xFF0000}, {140, 0x800000}};
+    for (int row = 0; const auto& [x, colour] : rows) {
+        const Picture pixel{1, 1, {picture.at(x + 1, 239 - 11 - 16 * row)}};
+        EXPECT_EQ(pixel.count(colour, 2), 1) << "row " << row << ": " << std::hex << pixel.pixels[0];
+        ++row;
+    }
+}
