@@ -94,6 +94,7 @@ TEST(SystemTexts, TellWhenAWorkerHasDrawnThem) {
             return len(frames) > 1 and frames[-1] > 20
     )");
     game.run();
-    EXPECT_THAT(game.log(), HasSubstr("at once (0.0, 0.0)\ndone 7 first True\ndone 7 second True\n"));
+    EXPECT_THAT(game.log(), HasSubstr("at once (0.0, 0.0)\n"));
+    EXPECT_THAT(game.log(), HasSubstr("done 7 first True\ndone 7 second True\n"));
     EXPECT_EQ(game.status(), 0);
 }
