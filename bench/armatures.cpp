@@ -71,18 +71,19 @@ void frame(benchmark::State& state, bool plain) {
     Renderer& renderer = *director.getRenderer();
     addData();
     const RefPtr<Scene> scene = Scene::create();
+    std::vector<Node*> moved;  // Not the scene's children: its camera is one of them.
     for (int i = 0; i < (plain ? figures * bones : figures); ++i) {
         Node* node = plain ? Sprite::createWithSpriteFrameName("limb.png") : walker();
         node->setPosition(Vec2(20 + i % 100 * 9, 20 + i / 100 * 6));
         scene->addChild(node);
+        if (plain) moved.push_back(node);
     }
     scene->onEnter();
     float step = 1;
     for ([[maybe_unused]] auto _ : state) {
         allocations = renderer.drawnBatches = 0;
         step = -step;
-        for (Node* node : scene->getChildren()) {
-            if (!plain) break;
+        for (Node* node : moved) {
             node->setPositionX(node->getPositionX() + step);
             node->setRotation(node->getRotation() + 1);
         }
