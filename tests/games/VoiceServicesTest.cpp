@@ -6,6 +6,8 @@
 #include "files/plainFiles.h"
 #include "support/GameRun.h"
 #include "support/HttpServer.h"
+#include "support/Microphone.h"
+#include "support/WrittenMix.h"
 
 using testing::HasSubstr;
 using testing::Not;
@@ -68,6 +70,26 @@ TEST(VoiceServices, UploadsAndDownloadsEndInTheirStatus) {
                               ".mqza\"\r\nContent-Type: text/plain\r\n\r\n" + voiceFile + "\r\n" + line +
                               "\r\nContent-Disposition: form-data; name=\"Submit\"\r\n\r\nupload\r\n" + line +
                               "--\r\n");
+}
+
+TEST(VoiceServices, AnUploadWaitsForItsRecording) {
+    HttpServer server([](const HttpServer::Request&) { return HttpServer::Reply{.body = "0,http://x/1"}; });
+    GameRun game(withSteps(server, R"(
+            speech = C_speech.CSpeechEngine.GetInstance()
+            speech.StartRecord(path)
+            carrier.Upload(path, url + '/?')
+            seen = [carrier.GetUploadStatus(path)]
+            while speech.GetRecordTime() < 500: yield
+            speech.EndRecord()
+            while seen[-1] in (0, 1):
+                yield
+                for status in carrier.GetUploadStatus(path), carrier.GetUploadStatus(path):
+                    if status != seen[-1]: seen.append(status)
+            Say(seen, carrier.GetUploadUrl(path))
+        )"));
+    const Microphone microphone(game);
+    const WrittenMix mix(game, "wave,pulse");
+    EXPECT_THAT(game.run().log(), HasSubstr("[0, 1, 100] http://x/1"));
 }
 
 TEST(VoiceServices, RecognitionFetchesItsTokenKeepsItSecretAndAlwaysEnds) {
