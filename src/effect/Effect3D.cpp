@@ -1,6 +1,7 @@
 #include "effect/Effect3D.h"
 
 #include "base/log.h"
+#include "model/looks/MaskedDraws.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
 #include "scene/frameCommand.h"
@@ -151,6 +152,7 @@ void Effect3D::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     GroupCommand& group = frameCommand(*renderer, _groupCommand, *this, flags);
     group.init(_globalZOrder, transform, flags);
     renderer->addCommand(&group);
+    const MaskedDraws::SharedShadowsSection shadows(*renderer);
     renderer->pushGroup(group.getRenderQueueID());
     _effect.getRenderer().draw({*renderer, *this, transform, camera->getCachedViewMatrix(),
                                 camera->getViewProjectionMatrixCached(false), _effect.getRenderFlags(), flags});

@@ -4,6 +4,8 @@
 #include "effect/emitters/CModelEmitter.h"
 #include "effect/models/ModManager.h"
 #include "effect/models/PeeManager.h"
+#include "model/lights/GlobalEffectManager.h"
+#include "model/lights/lights.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
 #include "support/GltfFile.h"
@@ -139,6 +141,27 @@ TEST_F(EffectModelsTest, UnitsPlayTheirAnimationAndEffects) {
     EXPECT_EQ(at(57, 85), 0xFF0000) << "the one on the hand";
 }
 
+TEST_F(EffectModelsTest, ThePlanarShadowOfAUnitFallsOnTheReceiversOfTheScene) {
+    Sprite3D* wall = addHero();
+    wall->setScale(20);
+    wall->setPosition3D({64 - 200, 64, -20});
+    wall->setLightMask(0);
+    wall->setReceiveShadow(true, "", 1);
+    DirectionLight* light = DirectionLight::create({0, -1, -1}, Color3B::WHITE);
+    scene->addChild(light);
+    light->enableShadow(true);
+    GlobalEffectManager* shadows = GlobalEffectManager::getInstance();
+    shadows->setShadowType(GlobalEffectManager::PLANAR);
+    shadows->setShadowGroundDir({0, 0, 1});
+    shadows->setShadowGroundHeight(-20);
+    shadows->setShadowColor({0, 0, 1, 1});
+    play(file({emitter(4, {"castShadow_hiskx54"}, {}, "mods hero.mod"),
+               emitter(4, {"offset_t064i6 -20 0 0"}, {}, "mods hero.mod")}));
+    step();
+    EXPECT_EQ(at(74, 44), 0x0000FF);
+    EXPECT_EQ(at(54, 44), 0xFFFFFF) << "the unit that casts none";
+}
+
 TEST_F(EffectModelsTest, AModelDoesNotWearTheEffectThatMadeIt) {
     write("mods/dressed.mod", dressed);
     const std::string path = write("auras/dot.gfx", file({emitter(4, {}, {}, "mods dressed.mod")}));
@@ -165,6 +188,17 @@ TEST_F(EffectModelsTest, CopiesOfTheParentFollowItOrKeepTheirPose) {
             << record;
         hero->removeFromParent();
     }
+}
+
+TEST_F(EffectModelsTest, ACopyThatIsUsedAgainTakesThePoseOfAParentThatAnActionMoves) {
+    Sprite3D* hero = addHero();
+    hero->applyMod(write("mods/moved.mod", "6 2 folder_bd1uu1a hero animation_cc3nwtb x body.ani"));
+    Effect3D* effect = hangUnder(
+        hero, file({emitter(4, {"copyParent_cqzaywa", "life_aq1rj7t 50 50", "endless_d3j17id 1"}, {}, "no file")}));
+    step(60);
+    const auto handOf = [](Sprite3D* model) { return model->getAttachNode("hand")->getNodeToParentTransform().m[13]; };
+    EXPECT_GT(handOf(hero), 6);
+    EXPECT_NEAR(handOf(modelOf(effect)), handOf(hero), 1);
 }
 
 TEST_F(EffectModelsTest, ACopyHoldsStillBeforeItPlays) {

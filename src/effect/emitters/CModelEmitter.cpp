@@ -50,7 +50,13 @@ RefPtr<Sprite3D> CModelEmitter::copyParent() {
     Sprite3D* parent = _owner.getParentSprite();
     RefPtr<Sprite3D> model = takeSpare();
     if (!parent) return model;
-    if (!model) model = parent->clone();
+    if (model) {
+        // As a new copy would stand. The parent may play nothing now, or be moved by an action.
+        model->stopAnim();
+        model->copyPose(*parent);
+    } else {
+        model = parent->clone();
+    }
 
     const float start = _settings.m_AnimationStart.value_or(-1);
     if (!_settings.m_OwnAnimation) {
@@ -59,8 +65,6 @@ RefPtr<Sprite3D> CModelEmitter::copyParent() {
         model->syncAnimation(*parent, true, start, *_settings.m_Hold > 0 ? holdingSpeed : 1);
     } else if (start >= 0) {
         model->syncAnimation(*parent, true, start, -1);
-    } else {
-        model->copyPose(*parent);
     }
     return model;
 }

@@ -15,6 +15,16 @@ static std::map<int, MaskedDraws*>& planarShadows() {
     return *commands;
 }
 
+static std::optional<int> sharedQueue;
+
+MaskedDraws::SharedShadowsSection::SharedShadowsSection(const Renderer& renderer) : _before(sharedQueue) {
+    if (!sharedQueue) sharedQueue = renderer.getCurrentGroup();
+}
+
+MaskedDraws::SharedShadowsSection::~SharedShadowsSection() {
+    sharedQueue = _before;
+}
+
 MaskedDraws& MaskedDraws::queue(Renderer& renderer, float order, uint32_t flags, uint32_t depth, bool outsideOfShapes) {
     auto* command = new MaskedDraws;
     renderer.addTransientCommand(std::unique_ptr<RenderCommand>(command), nullptr);
@@ -28,8 +38,10 @@ MaskedDraws& MaskedDraws::queue(Renderer& renderer, float order, uint32_t flags,
 MaskedDraws& MaskedDraws::ofPlanarShadows(Renderer& renderer) {
     // Nearer than anything can be: a transparent ground is drawn before.
     constexpr uint32_t nearest = 0x3000000;
+    renderer.pushGroup(sharedQueue.value_or(renderer.getCurrentGroup()));
     MaskedDraws*& command = planarShadows()[renderer.getCurrentGroup()];
     if (!command) command = &queue(renderer, 0, 0, nearest, !GlobalEffectManager::getInstance()->hasShadowReceivers());
+    renderer.popGroup();
     return *command;
 }
 
