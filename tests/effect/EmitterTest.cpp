@@ -66,6 +66,21 @@ TEST_F(EmitterTest, SlowMotionStillMovesInEveryFrame) {
     EXPECT_THAT(pool.age[0], testing::AnyOf(32, 40));
 }
 
+TEST_F(EmitterTest, TheSlowestMotionStillGetsOnAndEndsItsFrames) {
+    const auto& pool = poolOf(play(file({emitter(2, {})})));
+    step();
+    director->getScheduler()->setTimeScale(0.02f);
+    step(100);
+    EXPECT_NEAR(pool.age[0], 16 + 33, 1);
+
+    director->getScheduler()->setTimeScale(1);
+    director->getScheduler()->update(0.01f);
+    director->getScheduler()->setTimeScale(1e-12f);
+    step();
+    director->getScheduler()->setTimeScale(1);
+    EXPECT_NEAR(pool.age[0], 16 + 33 + 10, 1) << "what was left over of a whole step";
+}
+
 TEST_F(EmitterTest, RecordsPlaceAndMoveAUnit) {
     const struct {
         Records birth, life;

@@ -50,8 +50,10 @@ void CEmitter::PrepareDraw(const Camera& camera) {
 /// In slow motion steps are shorter, so that every frame still has one.
 static float stepFor(float dt) {
     const float scale = Director::getInstance()->getScheduler()->getTimeScale();
-    return scale > 0 && scale < 1 ? std::max(std::min(dt, CEmitter::stepTime), scale * CEmitter::stepTime)
-                                  : CEmitter::stepTime;
+    if (!(scale > 0 && scale < 1)) return CEmitter::stepTime;
+    // Ages count whole ms: shorter steps would get nowhere, however many there were.
+    constexpr float shortestStep = 0.001f;
+    return std::max({std::min(dt, CEmitter::stepTime), scale * CEmitter::stepTime, shortestStep});
 }
 
 void CEmitter::Update(bool generate, float dt) {
