@@ -98,6 +98,8 @@ TEST_F(EffectFileTest, WhatIsOfNoUseIsPassedOver) {
         file({emitter(8, {}), emitter(2, foreign, {"unusedSix_bisb1ms 1 2 3 4 5 6"}), "17 the end", emitter(2, {})}));
     EXPECT_EQ(effect->getEffect().getResource()->getEmitters().size(), 2u);
     EXPECT_EQ(effect->getEffect().getEmitters().size(), 1u);
+    EXPECT_THAT(logOf([&] { play(file({emitter(5, {"mask_bgvpxhh missing tex"})})); }),
+                HasSubstr("TerrainDecalEmitter create mask tex failed"));
 }
 
 TEST_F(EffectFileTest, CapacitiesAreClamped) {

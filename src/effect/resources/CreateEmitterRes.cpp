@@ -11,9 +11,10 @@
 namespace engine {
 
 /// Such an emitter is read like any other, and shows nothing.
-static CEmitterRes* unsupported(const CEffectRes& owner, int type, const char* name) {
+static CEmitterRes* unsupported(const CEffectRes& owner, int type, const char* name,
+                                const CEmitterRes::TextureFailures& failures = {}) {
     logError("Not support %s yet!", name);
-    return new CEmitterRes(owner, type);
+    return new CEmitterRes(owner, type, failures);
 }
 
 static CEmitterRes* create(const CEffectRes& owner, int type) {
@@ -42,7 +43,9 @@ static CEmitterRes* create(const CEffectRes& owner, int type) {
             return new COverlayEmitterRes(owner, type);
         case TERRAIN_EMITTER:
         case UPRIGHT_TERRAIN_EMITTER:
-            return unsupported(owner, type, "Q_TERRAIN_EMITTER || Q_DIRCAMERA_TERRAIN_EMITTER");
+            return unsupported(
+                owner, type, "Q_TERRAIN_EMITTER || Q_DIRCAMERA_TERRAIN_EMITTER",
+                {"QuadEmitter create default tex failed %s", "TerrainDecalEmitter create mask tex failed %s"});
         case SMEAR_EMITTER:
             return unsupported(owner, type, "Q_SMEAR_EMITTER");
         case CURVE_EMITTER:
