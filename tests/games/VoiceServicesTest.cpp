@@ -14,7 +14,7 @@ using testing::Not;
 
 namespace {
 
-const std::string voiceFile = "#!AMR\nsome frames";
+const std::string voiceFile("#!AMR\nsome\0frames", 17);
 
 /// The steps are the body of a generator, which lets a frame pass with each `yield`. "a.amr" is a voice file.
 std::string withSteps(const HttpServer& server, const std::string& steps) {
@@ -23,7 +23,7 @@ std::string withSteps(const HttpServer& server, const std::string& steps) {
         carrier = C_speech.CSpeechHttpEngine.GetInstance()
         recognition = C_speech.CVoiceRecognitionEngine.GetInstance()
         path = os.path.abspath('a.amr')
-        open(path, 'w').write('#!AMR\nsome frames')
+        open(path, 'w').write('#!AMR\nsome\0frames')
         def Say(*values):
             print ' '.join(map(str, values))
         def Start():
@@ -105,7 +105,8 @@ TEST(VoiceServices, RecognitionFetchesItsTokenKeepsItSecretAndAlwaysEnds) {
     };
     HttpServer server([&, next = size_t(0)](const HttpServer::Request&) mutable { return replies.at(next++); });
     GameRun game(withSteps(server, R"(
-            for step, file in enumerate([path] * 5 + ['none', path]):
+            os.link(path, 'a.pcm')
+            for step, file in enumerate([path] * 4 + ['a.pcm', 'none', path]):
                 if step == 6: recognition.SetVrSelect(2)
                 started = recognition.StartVR(file)
                 while recognition.GetVRStatus(file) == -2: yield
@@ -128,6 +129,8 @@ TEST(VoiceServices, RecognitionFetchesItsTokenKeepsItSecretAndAlwaysEnds) {
     EXPECT_EQ(requests[1].path, "/token?grant_type=client_credentials&client_id=id&client_secret=client-secret");
     EXPECT_EQ(requests[2].path, "/vr?lan=zh&cuid=9991pizgon&token=first-secret");
     EXPECT_EQ(requests[2].body, voiceFile);
+    EXPECT_EQ(requests[6].header("Content-Type"), "audio/pcm; rate=8000");
+    EXPECT_EQ(requests[6].body, voiceFile);
     EXPECT_EQ(requests[7].path, "/dictation?appId=app&appKey=app-secret&id=0000000001");
     const std::string tokenFile = game.resources() + "Resources/ini/vrtoken2.ini";
     EXPECT_THAT(engine::readPlainFile(tokenFile).value_or(""), testing::EndsWith(" second-secret"));

@@ -63,7 +63,7 @@ TEST_F(VoiceFiles, EveryFormGivesTheSameStreamAndTheSameSound) {
     for (const std::string& file : allForms()) {
         EXPECT_EQ(decode(file), 0);
         EXPECT_EQ(readFile(wav), sound);
-        EXPECT_EQ(readAmrStream(path), amr);
+        EXPECT_EQ(amrStreamOf(file, path), amr);
         EXPECT_EQ(platform_getFileLength(path), 240.375f);
     }
 }

@@ -100,22 +100,19 @@ static int unwrapMqza(std::string_view body, std::string& amr) {
     return 0;
 }
 
-static int unwrapVoiceFile(const std::string& path, std::string& amr) {
-    const std::string bytes = readPlainFile(path).value_or("");
-    const std::string_view file = bytes;
+static int unwrapVoiceFile(std::string_view file, const std::string& path, std::string& amr) {
     if (file.empty()) return -21;
     if (file.size() > qzaHeaderLength && file.starts_with(qzaMagic)) return unwrapQza(file, path, amr);
     if (file.starts_with(mqzaMagic)) return unwrapMqza(file.substr(mqzaMagic.size()), amr);
 
     const std::string_view key = file.substr(0, shortKeyLength);
-    amr = file.starts_with(amrMagic) ? bytes : scrambled(file.substr(key.size()), key, KeyUse::REPEATED);
+    amr = file.starts_with(amrMagic) ? std::string(file) : scrambled(file.substr(key.size()), key, KeyUse::REPEATED);
     return 0;
 }
 
-std::optional<std::string> readAmrStream(const std::string& voicePath) {
+std::string amrStreamOf(std::string_view file, const std::string& path) {
     std::string amr;
-    if (unwrapVoiceFile(voicePath, amr) != 0 || amr.empty()) return std::nullopt;
-    return amr;
+    return unwrapVoiceFile(file, path, amr) == 0 ? amr : "";
 }
 
 static int writeAsWav(std::string_view amr, const std::string& wavPath) {
@@ -128,7 +125,7 @@ static int writeAsWav(std::string_view amr, const std::string& wavPath) {
 
 int decodeVoiceFile(const std::string& voicePath, const std::string& wavPath) {
     std::string amr;
-    int code = unwrapVoiceFile(voicePath, amr);
+    int code = unwrapVoiceFile(readPlainFile(voicePath).value_or(""), voicePath, amr);
     if (code == 0) code = writeAsWav(amr, wavPath);
     if (code != 0 && wavPath != voicePath) unlink(wavPath.c_str());
     return code;

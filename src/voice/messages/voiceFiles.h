@@ -18,8 +18,8 @@ int encodePcmToAmrFile(std::string_view pcm, const std::string& path);
 int saveKeyedVoiceFile(std::string_view pcm, const std::string& path);
 int saveMqzaVoiceFile(std::string_view pcm, const std::string& path);
 
-/// The plain stream of a file of any form, as recognition services want it; nothing when it can't be had.
-std::optional<std::string> readAmrStream(const std::string& voicePath);
+/// The plain stream in the bytes of a file of any form, as recognition services want it; empty when it can't be had.
+std::string amrStreamOf(std::string_view file, const std::string& path);
 /// After a failure no file is at `wavPath`, so that an old one can't pass for the new.
 int decodeVoiceFile(const std::string& voicePath, const std::string& wavPath);
 /// Where a voice file is decoded to for playing and measuring.

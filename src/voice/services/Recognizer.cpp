@@ -20,10 +20,9 @@ std::string Recognizer::nextTag(const std::string& path) {
 }
 
 int Recognizer::post(const std::string& path, const std::string& address, std::vector<std::string> headers) {
-    FileUtils* files = FileUtils::getInstance();
+    const Data file = FileUtils::getInstance()->getDataFromFile(path);
     const auto request = RefPtr<HttpRequest>::adopt(new HttpRequest);
-    request->data =
-        isPcm(path) ? files->getStringFromFile(path) : readAmrStream(files->fullPathForFilename(path)).value_or("");
+    request->data = isPcm(path) ? std::string(file.text()) : amrStreamOf(file.text(), path);
     if (request->data.empty() || address.empty() || address.starts_with('?')) {
         report(path, {});
         return -1;

@@ -152,7 +152,7 @@ std::string SimpleSpeechHttpEngine::getUploadUrl(const std::string& path) const 
 
 bool SimpleSpeechHttpEngine::startUpload(const std::string& path, const std::string& url) {
     log("platform_upload=%s", GetFileNamePart(path).c_str());
-    const std::string file = FileUtils::getInstance()->getStringFromFile(path);
+    const std::string file(FileUtils::getInstance()->getDataFromFile(path).text());
     _uploads[path] = {file.empty() ? FAILED : UNDER_WAY, url};
     if (file.empty()) {
         log("platform_upload error=[file can not read]");
