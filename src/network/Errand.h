@@ -64,8 +64,13 @@ public:
         std::erase_if(_errands, [](const Errand<Receiver>& errand) { return errand.isOver(); });
         return _errands.emplace_back(std::move(receiver));
     }
-    void endAll() {
-        for (const auto& errand : std::exchange(_errands, {})) errand.end();
+    /// Gives those who were still waiting.
+    std::vector<Receiver> endAll() {
+        std::vector<Receiver> waiting;
+        for (const auto& errand : std::exchange(_errands, {})) {
+            if (!errand.isOver()) waiting.push_back(errand.end());
+        }
+        return waiting;
     }
 
 private:

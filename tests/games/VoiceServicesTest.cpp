@@ -72,6 +72,24 @@ TEST(VoiceServices, UploadsAndDownloadsEndInTheirStatus) {
                               "--\r\n");
 }
 
+TEST(VoiceServices, ClearingTheHttpClientEndsEveryStatus) {
+    HttpServer server([](const HttpServer::Request&) { return HttpServer::Reply{.body = "0,http://x/1"}; });
+    GameRun game(withSteps(server, R"(
+            recognition.SetClientUrl(url + '/?')
+            recognition.StartVR(path)
+            recognition.SetVrUrl(url)
+            recognition.StartVR('a.amr')
+            recognition.SetVrUrl('')
+            carrier.Upload(path, url + '/?')
+            carrier.Download('b.amr', url)
+            C_object.CHttpRequestObject.ClearHttpClient()
+            Say('ended', carrier.GetUploadStatus(path), carrier.GetDownloadStatus('b.amr'),
+                recognition.GetVRStatus(path), recognition.GetVRStatus('a.amr'), 'again', recognition.StartVR(path))
+            yield
+        )"));
+    EXPECT_THAT(game.run().log(), HasSubstr("ended -2 -1001 14 14 again 1"));
+}
+
 TEST(VoiceServices, AnUploadWaitsForItsRecording) {
     HttpServer server([](const HttpServer::Request&) { return HttpServer::Reply{.body = "0,http://x/1"}; });
     GameRun game(withSteps(server, R"(

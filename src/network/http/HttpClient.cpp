@@ -1,9 +1,10 @@
 #include "network/http/HttpClient.h"
 
-#include <mutex>
+#include <memory>
 #include <thread>
 
 #include "base/log.h"
+#include "base/once.h"
 #include "files/FileUtils.h"
 #include "network/http/Transfer.h"
 
@@ -60,14 +61,21 @@ struct Job {
 }  // namespace
 
 HttpClient* HttpClient::getInstance() {
-    static std::once_flag once;
-    std::call_once(once, whenScriptsEnd, destroyInstance);
+    once([] { whenScriptsEnd([] { delete std::exchange(instance, nullptr); }); });
     if (!instance) instance = new HttpClient;
     return instance;
 }
 
 void HttpClient::destroyInstance() {
-    delete std::exchange(instance, nullptr);
+    const std::unique_ptr<HttpClient> client(std::exchange(instance, nullptr));
+    if (!client) return;
+    for (const RefPtr<HttpRequest>& request : client->_underWay.endAll()) {
+        if (!request->needsAnswer) continue;
+        HttpResponse failure;
+        failure.request = request;
+        failure.error = "The request was dropped";
+        request->callback(client.get(), &failure);
+    }
 }
 
 void HttpClient::send(HttpRequest* request) {

@@ -13,7 +13,8 @@ namespace engine::network {
 class HttpClient {
 public:
     static HttpClient* getInstance();
-    /// Requests under way are released without their callback; their transfers end by themselves.
+    /// Requests under way are released without their callback, unless they need an answer; their transfers end by
+    /// themselves.
     static void destroyInstance();
 
     /// After those sent before.

@@ -29,6 +29,8 @@ struct HttpRequest : RefProxy, TransferOptions {
     /// Seconds for the whole transfer; 0 is no limit.
     int readTimeOut = 60;
     std::function<void(HttpClient*, HttpResponse*)> callback;
+    /// For a status that scripts poll: when they destroy the client, the callback still hears of a failure.
+    bool needsAnswer = false;
 };
 
 }  // namespace engine::network

@@ -44,6 +44,7 @@ void HttpRequestObject::sendRequest(const Request& wanted) {
     request->tag = wanted.tag.value_or(std::string(method->name) + " request");
     request->readTimeOut = wanted.readTimeOut;
     request->callback = [self = RefPtr(this)](HttpClient*, HttpResponse* response) { self->onResponse(*response); };
+    request->needsAnswer = bool(_nativeCallback);
     if (wanted.queued) return HttpClient::getInstance()->send(request);
     HttpClient::getInstance()->sendOnOwnThread(request);
 }

@@ -32,6 +32,7 @@ int Recognizer::post(const std::string& path, const std::string& address, std::v
     request->url = address;
     request->headers = std::move(headers);
     request->connectTimeOut = request->readTimeOut = timeLimit;
+    request->needsAnswer = true;
     request->callback = [self = RefPtr(this), path](HttpClient*, HttpResponse* response) {
         report(path, self->onVRResult(GetFileNamePart(path), *response));
     };

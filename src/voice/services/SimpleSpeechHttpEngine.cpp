@@ -166,6 +166,7 @@ bool SimpleSpeechHttpEngine::startUpload(const std::string& path, const std::str
     request->headers = {"Content-Type: multipart/form-data; boundary=" + boundary};
     request->data = formWith(key, file);
     request->tag = path;
+    request->needsAnswer = true;
     request->callback = [self = RefPtr(this), path](HttpClient*, HttpResponse* response) {
         self->onUpload(path, *response);
     };

@@ -140,6 +140,7 @@ void VoiceRecognitionEngine::requestToken() {
     request->url = clientUrl + "&client_id=" + clientId + "&client_secret=" + clientSecret;
     request->tag = "requestToken";
     request->connectTimeOut = request->readTimeOut = timeLimit;
+    request->needsAnswer = true;
     request->callback = [self = RefPtr(this)](HttpClient*, HttpResponse* response) {
         self->onTokenResponse(*response);
     };
