@@ -1,6 +1,5 @@
 #include "voice/messages/SimpleSpeechEngine.h"
 
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -13,7 +12,7 @@
 #include "base/log.h"
 #include "base/once.h"
 #include "base/utils.h"
-#include "scene/Director.h"
+#include "network/whenScriptsEnd.h"
 #include "voice/messages/voiceFiles.h"
 
 namespace engine {
@@ -43,8 +42,7 @@ static int64_t now() {
 
 SimpleSpeechEngine* SimpleSpeechEngine::getInstance() {
     once([] {
-        // Before the task pool's end delivers what is still on its way.
-        Director::addResetStep(7, [] {
+        whenScriptsEnd([] {
             // A copy: a callback that is dropped may run any script.
             for (SimpleSpeechEngine* engine : std::vector(engines().living)) engine->shutDown();
             destroyInstance();
@@ -176,21 +174,12 @@ int SimpleSpeechEngine::startPlayEx(const std::string& path, float ratio) {
     return beginPlayback("startPlayEx", path, ratio);
 }
 
-static int checkPlayable(const std::string& name, const std::string& path) {
-    const auto refuse = [](const char* operation, const char* reason, int code) {
-        logError("%s error=[%s]", operation, reason);
-        return code;
-    };
-    struct stat file;
-    if (access(path.c_str(), R_OK) != 0) return refuse(name.c_str(), "can not access file", -2);
-    if (stat(path.c_str(), &file) != 0) return refuse("startPlay", "can not open file", -4);
-    if (S_ISDIR(file.st_mode)) return refuse("startPlay", "file is directory", -3);
-    return file.st_size <= 10 ? refuse("startPlay", "file too small", -5) : 0;
-}
-
 int SimpleSpeechEngine::beginPlayback(const std::string& name, const std::string& path, float ratio) {
     log("%s=%s", name.c_str(), GetFileNamePart(path).c_str());
-    if (const int code = checkPlayable(name, path)) return code;
+    if (const std::optional<VoiceFileFault> fault = findVoiceFileFault(path)) {
+        logError("%s error=[%s]", fault->code == -2 ? name.c_str() : "startPlay", fault->reason);
+        return fault->code;
+    }
     _errorCode = 0;
     if (_status == Status::RECORDING) return -1;
     const char* step = isPlaying() ? " 2" : name == "startPlayEx" ? " 0" : "";

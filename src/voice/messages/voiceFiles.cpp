@@ -4,6 +4,7 @@
 #include <zlib.h>
 
 #include <filesystem>
+#include <fstream>
 #include <random>
 
 #include "base/ByteReader.h"
@@ -74,6 +75,15 @@ int saveMqzaVoiceFile(std::string_view pcm, const std::string& path) {
 
 int platform_changePcmDataToEncAmrAndSave(std::string_view pcm, const std::string& path) {
     return voiceAudioVersion != 0 ? saveMqzaVoiceFile(pcm, path) : saveKeyedVoiceFile(pcm, path);
+}
+
+std::optional<VoiceFileFault> findVoiceFileFault(const std::string& path) {
+    std::error_code ignored;
+    if (access(path.c_str(), R_OK) != 0) return {{-2, "can not access file"}};
+    if (std::filesystem::is_directory(path, ignored)) return {{-3, "file is directory"}};
+    if (!std::filesystem::is_regular_file(path, ignored) || !std::ifstream(path)) return {{-4, "can not open file"}};
+    if (std::filesystem::file_size(path, ignored) <= 10) return {{-5, "file too small"}};
+    return {};
 }
 
 /// Its check value ties the frames to the file's name.

@@ -18,6 +18,13 @@ int encodePcmToAmrFile(std::string_view pcm, const std::string& path);
 int saveKeyedVoiceFile(std::string_view pcm, const std::string& path);
 int saveMqzaVoiceFile(std::string_view pcm, const std::string& path);
 
+struct VoiceFileFault {
+    int code;  ///< From -2 to -5.
+    const char* reason;
+};
+/// What keeps a file from being played or sent, without a look inside.
+std::optional<VoiceFileFault> findVoiceFileFault(const std::string& path);
+
 /// The plain stream in the bytes of a file of any form, as recognition services want it; empty when it can't be had.
 std::string amrStreamOf(std::string_view file, const std::string& path);
 /// After a failure no file is at `wavPath`, so that an old one can't pass for the new.

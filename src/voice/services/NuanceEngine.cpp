@@ -1,26 +1,11 @@
 #include "voice/services/NuanceEngine.h"
 
-#include <rapidjson/stringbuffer.h>
-#include <rapidjson/writer.h>
-
 #include "base/log.h"
 #include "base/utils.h"
+#include "voice/services/serviceReplies.h"
 #include "voice/voiceSetting.h"
 
 namespace engine {
-
-static std::string rebuildResult(std::string_view text) {
-    rapidjson::StringBuffer lines;
-    rapidjson::Writer writer(lines);
-    writer.StartArray();
-    for (size_t start = 0; start <= text.size();) {
-        const std::string_view line = text.substr(start, text.find('\n', start) - start);
-        writer.String(line.data(), line.size());
-        start += line.size() + 1;
-    }
-    writer.EndArray();
-    return std::string(R"({"err_msg":"success.","err_no":0,"result":)") + lines.GetString() + "}";
-}
 
 NuanceEngine* NuanceEngine::getInstance() {
     static auto* const instance = new NuanceEngine;
@@ -34,13 +19,11 @@ NuanceEngine::NuanceEngine() : appId(voiceSetting("AppId")), appKey(voiceSetting
 }
 
 int NuanceEngine::startVR(const std::string& path) {
-    const auto address = [&](const std::string& key) {
-        return url + "?appId=" + appId + "&appKey=" + key + "&id=" + cuid;
-    };
+    const auto query = [&](const std::string& key) { return "?appId=" + appId + "&appKey=" + key + "&id=" + cuid; };
     log("NuanceEngine::startVR=%s", GetFileNamePart(path).c_str());
     log("NuanceEngine::startVR tag=%s", nextTag(path).c_str());
-    log("NuanceEngine::startVR url=%s", address("***").c_str());
-    return post(path, address(appKey),
+    log("NuanceEngine::startVR url=%s", (withoutSecrets(url) + query("***")).c_str());
+    return post(path, url + query(appKey),
                 {"Accept-Language: " + language, "Accept: application/xml", "Accept-Topic: Dictation",
                  "Transfer-Encoding: chunked",
                  isPcm(path) ? "Content-Type: audio/x-wav;codec=pcm;bit=16;rate=8000" : "Content-Type: audio/amr"});

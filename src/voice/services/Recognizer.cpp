@@ -10,6 +10,11 @@ namespace engine {
 
 using namespace network;
 
+std::string Recognizer::withoutSecrets(const std::string& address) {
+    const size_t query = address.find('?');
+    return query == address.npos ? address : address.substr(0, query) + "?***";
+}
+
 void Recognizer::report(const std::string& path, const std::optional<std::string>& text) {
     SimpleVoiceRecognitionEngine::getInstance()->onResult(path, text);
 }

@@ -25,6 +25,8 @@ public:
 protected:
     /// A file whose name ends in "pcm" is sent as it is; of any other, the bare AMR stream.
     static bool isPcm(const std::string& path) { return path.ends_with("pcm"); }
+    /// For the log.
+    static std::string withoutSecrets(const std::string& address);
     /// Without a text it has failed.
     static void report(const std::string& path, const std::optional<std::string>& text);
 

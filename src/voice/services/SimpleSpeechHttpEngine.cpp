@@ -1,11 +1,5 @@
 #include "voice/services/SimpleSpeechHttpEngine.h"
 
-#include <unistd.h>
-
-#include <charconv>
-#include <filesystem>
-#include <fstream>
-
 #include "base/RefPtr.h"
 #include "base/log.h"
 #include "base/once.h"
@@ -18,6 +12,8 @@
 #include "network/whenScriptsEnd.h"
 #include "script/PythonHold.h"
 #include "voice/messages/SimpleSpeechEngine.h"
+#include "voice/messages/voiceFiles.h"
+#include "voice/services/serviceReplies.h"
 
 namespace engine {
 
@@ -54,17 +50,12 @@ std::string scrambled(std::string_view url) {
 
 /// 0 for a file that can be sent.
 int checkFileExist(const std::string& path) {
-    const auto refuse = [&](int code, const char* reason) {
-        logError("checkFileExist error=[%s], %s", reason, GetFileNamePart(path).c_str());
-        return code;
-    };
-    std::error_code ignored;
-    if (path.empty()) return -1001;
-    if (access(path.c_str(), R_OK) != 0) return refuse(-1002, "can not access file");
-    if (std::filesystem::is_directory(path, ignored)) return refuse(-1003, "file is directory");
-    if (!std::ifstream(path)) return refuse(-1004, "can not open file");
-    if (std::filesystem::file_size(path, ignored) <= 10) return refuse(-1005, "file too small");
-    return 0;
+    constexpr int codeBase = -1000;
+    if (path.empty()) return codeBase - 1;
+    const std::optional<VoiceFileFault> fault = findVoiceFileFault(path);
+    if (!fault) return 0;
+    logError("checkFileExist error=[%s], %s", fault->reason, GetFileNamePart(path).c_str());
+    return codeBase + fault->code;
 }
 
 bool passesRecordCheck(const std::string& path, const char* complaint) {
@@ -79,18 +70,6 @@ std::string formWith(const std::string& key, const std::string& file) {
     const std::string partStart = "--" + boundary + "\r\nContent-Disposition: form-data; name=";
     return partStart + "\"tempFile\"; filename=\"" + key + ".mqza\"\r\nContent-Type: text/plain\r\n\r\n" + file +
            "\r\n" + partStart + "\"Submit\"\r\n\r\nupload\r\n--" + boundary + "--\r\n";
-}
-
-/// The URL of a reply "0,URL"; none for any other.
-std::optional<std::string> storedUrl(const std::string& name, const std::string& reply) {
-    const size_t comma = reply.find(',');
-    if (reply.size() <= 2 || comma == reply.npos) return {};
-    int status = 0;
-    const char* start = reply.data() + reply.find_first_not_of(" \t\r\n");
-    if (std::from_chars(start, reply.data() + comma, status).ec != std::errc()) return {};
-    if (status == 0) return reply.substr(comma + 1);
-    log("UploadRequestCallback=%s, error=%d", name.c_str(), status);
-    return {};
 }
 
 }  // namespace
@@ -176,14 +155,16 @@ bool SimpleSpeechHttpEngine::startUpload(const std::string& path, const std::str
 
 void SimpleSpeechHttpEngine::onUpload(const std::string& path, const HttpResponse& response) {
     const std::string name = GetFileNamePart(path);
+    const std::optional<UploadReply> reply = readUploadReply(response.data);
     Transfer& upload = _uploads[path];
     if (response.code != 200) {
         logError("UploadRequestCallback=%s, error=[code:%ld]", name.c_str(), response.code);
         upload = {UPLOAD_BROKE};
-    } else if (const auto url = storedUrl(name, response.data)) {
-        upload = {DONE, *url};
-        return log("onUpload success=[%s,%s]", name.c_str(), scrambled(*url).c_str());
+    } else if (reply && reply->status == 0) {
+        upload = {DONE, reply->url};
+        return log("onUpload success=[%s,%s]", name.c_str(), scrambled(reply->url).c_str());
     } else {
+        if (reply) log("UploadRequestCallback=%s, error=%d", name.c_str(), reply->status);
         upload = {FAILED};
     }
     logError("onUpload error=[%s,%d]", name.c_str(), upload.status);

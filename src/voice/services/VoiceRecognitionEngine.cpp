@@ -1,8 +1,5 @@
 #include "voice/services/VoiceRecognitionEngine.h"
 
-#include <rapidjson/document.h>
-#include <rapidjson/pointer.h>
-
 #include <ctime>
 #include <filesystem>
 
@@ -16,6 +13,7 @@
 #include "network/http/HttpClient.h"
 #include "network/whenScriptsEnd.h"
 #include "voice/services/SimpleVoiceRecognitionEngine.h"
+#include "voice/services/serviceReplies.h"
 #include "voice/voiceSetting.h"
 
 namespace engine {
@@ -27,38 +25,10 @@ namespace {
 VoiceRecognitionEngine* instance = nullptr;
 
 constexpr int64_t tokenLife = 20 * 24 * 60 * 60;
-constexpr int tokenRefused = 3401;
 
 std::filesystem::path tokenFile() {
     return std::filesystem::path(FileUtils::getInstance()->getResourceRootPath()) / "ini/vrtoken2.ini";
 }
-
-std::string withoutSecrets(const std::string& url) {
-    const size_t query = url.find('?');
-    return query == url.npos ? url : url.substr(0, query) + "?***";
-}
-
-/// A service's JSON; its values are found by their paths, such as "/result/0".
-class Reply {
-public:
-    explicit Reply(const std::string& json) {
-        _document.Parse<rapidjson::kParseIterativeFlag>(json.data(), json.size());
-    }
-
-    std::optional<std::string> text(const char* path) const {
-        const rapidjson::Value* value = rapidjson::Pointer(path).Get(_document);
-        if (!value || !value->IsString()) return {};
-        return std::string(value->GetString(), value->GetStringLength());
-    }
-    std::optional<int> number(const char* path) const {
-        const rapidjson::Value* value = rapidjson::Pointer(path).Get(_document);
-        if (!value || !value->IsInt()) return {};
-        return value->GetInt();
-    }
-
-private:
-    rapidjson::Document _document;
-};
 
 }  // namespace
 
@@ -118,10 +88,9 @@ std::optional<std::string> VoiceRecognitionEngine::onVRResult(const std::string&
     log("onVRResult=%s,%s", name.c_str(), response.data.c_str());
     if (SimpleVoiceRecognitionEngine::vrType == SimpleVoiceRecognitionEngine::WHOLE_REPLY) return response.data;
 
-    const Reply reply(response.data);
-    const std::optional<int> error = reply.number("/err_no");
-    if (error == tokenRefused && _tokenState == USABLE) _tokenState = NEEDED;
-    return error == 0 ? reply.text("/result/0") : std::nullopt;
+    const RecognitionReply reply = readRecognitionReply(response.data);
+    if (reply.tokenWasRefused && _tokenState == USABLE) _tokenState = NEEDED;
+    return reply.text;
 }
 
 // --- The token ---
@@ -148,7 +117,7 @@ void VoiceRecognitionEngine::requestToken() {
 }
 
 void VoiceRecognitionEngine::onTokenResponse(const HttpResponse& response) {
-    const std::string given = response.code == 200 ? Reply(response.data).text("/access_token").value_or("") : "";
+    const std::string given = response.code == 200 ? readTokenReply(response.data) : "";
     const std::set<std::string> paths = std::exchange(_waitingPaths, {});
     if (given.empty()) {
         logError("requestToken error=[no token, code:%ld]", response.code);
