@@ -9,10 +9,11 @@
 
 namespace engine {
 
-TcpConnection::Progress TcpConnection::open(const std::string& host, int port) {
+TcpConnection::Progress TcpConnection::open(const std::string& host, int port, std::chrono::seconds timeOut) {
     close();
     _failure = {};
     _untried = SocketAddress::resolve(host, port, SOCK_STREAM, _failure.message);
+    _deadline = timeOut.count() > 0 ? std::optional(std::chrono::steady_clock::now() + timeOut) : std::nullopt;
     return tryNextAddress();
 }
 
@@ -31,6 +32,7 @@ TcpConnection::Progress TcpConnection::tryNextAddress() {
 }
 
 TcpConnection::Progress TcpConnection::connect(const SocketAddress& address) {
+    _isIPv6 = address.family() == AF_INET6;
     _socket = Descriptor(socket(address.family(), SOCK_STREAM | SOCK_CLOEXEC, 0));
     if (!_socket) return fail(Step::CREATE, errno);
     int on = 1;
@@ -42,6 +44,13 @@ TcpConnection::Progress TcpConnection::connect(const SocketAddress& address) {
 }
 
 TcpConnection::Progress TcpConnection::poll() {
+    // The socket first: after a long frame the connection may have stood for a while.
+    const Progress progress = askSocket();
+    const bool isLate = _deadline && std::chrono::steady_clock::now() > *_deadline;
+    return progress == Progress::PENDING && isLate ? fail(Step::TIME_OUT, ETIMEDOUT) : progress;
+}
+
+TcpConnection::Progress TcpConnection::askSocket() {
     pollfd watched{_socket.get(), POLLOUT, 0};
     const int ready = ::poll(&watched, 1, 0);
     if (ready < 0 && errno != EINTR) return fail(Step::POLL, errno);

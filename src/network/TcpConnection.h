@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -11,11 +13,22 @@
 namespace engine {
 
 /// A TCP connection that never waits for its peer, with keep-alive and without the send delay. It tries each address
-/// of a host in turn, and leaves logs and time-outs to its owner.
+/// of a host in turn, and leaves the log to its owner.
 class TcpConnection {
 public:
     enum class Progress { CONNECTED, PENDING, FAILED };
-    enum class Step { RESOLVE, CREATE, NON_BLOCKING, KEEP_ALIVE, NO_DELAY, CONNECT, POLL, ASK_OUTCOME, HANDSHAKE };
+    enum class Step {
+        RESOLVE,
+        CREATE,
+        NON_BLOCKING,
+        KEEP_ALIVE,
+        NO_DELAY,
+        CONNECT,
+        POLL,
+        ASK_OUTCOME,
+        HANDSHAKE,
+        TIME_OUT
+    };
     /// Where the last address failed, with errno; for RESOLVE with the resolver's message.
     struct Failure {
         Step step = Step::RESOLVE;
@@ -29,12 +42,15 @@ public:
         int error = 0;
     };
 
-    /// Waits for the resolver when the host is a name.
-    Progress open(const std::string& host, int port);
+    /// Waits for the resolver when the host is a name. The time-out runs from then on; 0 is none.
+    Progress open(const std::string& host, int port, std::chrono::seconds timeOut);
     /// While it is pending.
     Progress poll();
     const Failure& failure() const { return _failure; }
     void close();
+    // For the log.
+    int descriptor() const { return _socket.get(); }
+    bool isIPv6() const { return _isIPv6; }
 
     Moved send(std::string_view bytes);
     Moved receive(std::span<char> room);
@@ -42,12 +58,15 @@ public:
     Moved peek() const;
 
 private:
+    Progress askSocket();
     Progress tryNextAddress();
     Progress connect(const SocketAddress& address);
     Progress fail(Step step, int error);
 
     Descriptor _socket;
     std::vector<SocketAddress> _untried;
+    std::optional<std::chrono::steady_clock::time_point> _deadline;
+    bool _isIPv6 = false;
     Failure _failure;
 };
 

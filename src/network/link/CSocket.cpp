@@ -30,6 +30,8 @@ static std::string textOf(const TcpConnection::Failure& failure) {
             return "connect select error";
         case Step::ASK_OUTCOME:
             return "connect getsockopt error";
+        case Step::TIME_OUT:
+            return "connect timeout";
         case Step::HANDSHAKE:
             break;
     }
@@ -42,11 +44,10 @@ CSocket::~CSocket() {
 
 // --- Connecting ---
 
-void CSocket::Connect(const std::string& host, int port) {
+void CSocket::Connect(const std::string& host, int port, int timeOutSeconds) {
     dropConnection();
-    _connectDeadline.reset();
     _state = State::CONNECTING;
-    const Progress progress = _connection.open(host, port);
+    const Progress progress = _connection.open(host, port, std::chrono::seconds(timeOutSeconds));
     if (progress == Progress::FAILED && _connection.failure().step == Step::RESOLVE) {
         log("ERROR: getaddrinfo : %s", _connection.failure().message.c_str());
     } else {
@@ -60,18 +61,7 @@ void CSocket::ConnectAsync(const std::string& host, int port, int timeOutSeconds
     if (_reportEnabled) _connectCallback = std::move(callback);
     _connecting = true;
     Scheduler::getMain()->schedule([this](float) { OnConnectCheck(); }, this, watchInterval, false, watchKey);
-    Connect(host, port);
-    if (timeOutSeconds > 0) _connectDeadline = std::chrono::steady_clock::now() + std::chrono::seconds(timeOutSeconds);
-}
-
-void CSocket::CheckConnect() {
-    // The connection first: after a long frame it may have stood for a while.
-    follow(_connection.poll());
-    if (_state != State::CONNECTING || !_connectDeadline || std::chrono::steady_clock::now() <= *_connectDeadline)
-        return;
-    _connection.close();
-    log("connect timeout");
-    settle(State::CONNECT_FAILED, "connect timeout");
+    Connect(host, port, timeOutSeconds);
 }
 
 void CSocket::follow(Progress progress) {
@@ -79,6 +69,7 @@ void CSocket::follow(Progress progress) {
     if (progress == Progress::CONNECTED) return settle(State::CONNECTED, "connect success");
     const Step step = _connection.failure().step;
     settle(State::CONNECT_FAILED, textOf(_connection.failure()));
+    if (step == Step::TIME_OUT) log("%s", _connectResult.c_str());
     if (step == Step::ASK_OUTCOME || step == Step::HANDSHAKE) logError("%s", _connectResult.c_str());
 }
 
@@ -145,7 +136,7 @@ CSocket::State CSocket::Update() {
     if (_state == State::CONNECTED) {
         exchange();
     } else if (_state == State::CONNECTING) {
-        CheckConnect();
+        follow(_connection.poll());
     } else if (_state == State::CLOSING) {
         goOnClosing();
     }

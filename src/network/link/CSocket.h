@@ -1,7 +1,5 @@
 #pragma once
 
-#include <chrono>
-#include <optional>
 #include <string>
 
 #include "network/TcpConnection.h"
@@ -17,7 +15,7 @@ public:
 
     ~CSocket();
 
-    void Connect(const std::string& host, int port);
+    void Connect(const std::string& host, int port, int timeOutSeconds = 0);
     /// The callback hears (connected, text) within 0.1 s of the step that settles it. A time-out of 0 is none.
     void ConnectAsync(const std::string& host, int port, int timeOutSeconds, ScriptCallback callback);
     /// What is queued is still sent, over the next steps.
@@ -46,7 +44,6 @@ public:
     std::string TakeLastError() { return std::exchange(_lastError, "none"); }
 
 private:
-    void CheckConnect();
     void follow(TcpConnection::Progress progress);
     void settle(State state, std::string result);
     void OnConnectCheck();
@@ -67,7 +64,6 @@ private:
     bool _readFirst = false;
 
     ScriptCallback _connectCallback;
-    std::optional<std::chrono::steady_clock::time_point> _connectDeadline;
     std::string _connectResult;
     bool _connecting = false;
     bool _reportEnabled = true;

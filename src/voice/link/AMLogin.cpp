@@ -54,13 +54,17 @@ std::string framed(const std::string& body) {
 AMLogin::AMLogin(int id, const std::string& host, int port, Credentials credentials)
     : _id(id), _credentials(std::move(credentials)) {
     log("start to connect:%s", host.c_str());
-    const Progress progress = _connection.open(host, port);
+    const Progress progress = _connection.open(host, port, connectTimeOut);
     if (progress == Progress::FAILED) {
         failToConnect();
         return;
     }
     _hasSocket = true;
-    if (progress == Progress::CONNECTED) _state = AM_STATE_WORKING;
+    log("res->ai_family=%s", _connection.isIPv6() ? "AF_INET6" : "AF_INET4");
+    if (progress == Progress::CONNECTED) {
+        _state = AM_STATE_WORKING;
+        log("Connect success=%d\n", _connection.descriptor());
+    }
     log("success to connect:%s", host.c_str());
 }
 
@@ -87,9 +91,6 @@ void AMLogin::pollConnection() {
     } else if (progress == Progress::CONNECTED) {
         _state = AM_STATE_WORKING;
         log("AsyncConnect Success!\n");
-    } else if (std::chrono::steady_clock::now() - _connectStart > connectTimeOut) {
-        _state = AM_STATE_CONNECT_FAILED;
-        _connection.close();
     }
 }
 

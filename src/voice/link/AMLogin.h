@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <optional>
 #include <string>
 #include <vector>
@@ -66,7 +65,6 @@ private:
     TcpConnection _connection;
     bool _hasSocket = false;
     bool _peerHasGone = false;
-    std::chrono::steady_clock::time_point _connectStart = std::chrono::steady_clock::now();
     std::vector<Message> _commands;
     std::string _unsent;  // What the socket had no room for.
     std::string _received;
