@@ -156,6 +156,7 @@ bool isOnline() {
 std::string hardwareAddress() {
     const std::string name = outwardInterface();
     std::string address = name.empty() ? "" : firstLine("/sys/class/net/" + name + "/address");
+    if (name.empty()) log("Error: if_nametoindex error/n");
     std::erase(address, ':');
     return address;
 }

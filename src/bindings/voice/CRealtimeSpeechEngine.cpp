@@ -72,6 +72,11 @@ static int refuseAloud(Speech&) {
     return Speech::NOT_AVAILABLE;
 }
 
+static int switchSpeaker(Speech&, int) {
+    log("resumePlay");
+    return Speech::NOT_AVAILABLE;
+}
+
 static PyObject* getAudioServerList(Speech&) {
     log("RealtimeSpeechEngine_GetAudioServerList");
     log("RealtimeSpeechEngine::getAudioServerList");
@@ -127,7 +132,7 @@ static constexpr ScriptMethod speechMethods[] = {
     refused<"pauseRecord">("PauseRecord"),
     refused<"resumeRecord">("ResumeRecord"),
     refused<"getSpeechStatus">("GetSpeechStatus"),
-    refused<"switchSpeaker", -101, int>("SwitchSpeaker"),
+    operation<"switchSpeaker", switchSpeaker, logAndAnswer<-101>>("SwitchSpeaker"),
     refused<"adjustRecordVolume", -102, float>("AdjustRecordVolume"),
     refused<"adjustPlayVolume", -103, int, int, float>("AdjustPlayVolume"),
     refused<"getUserCurrentVolume", 0, int>("GetUserCurrentVolume"),

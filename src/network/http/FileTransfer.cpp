@@ -77,7 +77,7 @@ FileTransfer::Result FileTransfer::run(Start start) {
     result.code = fetchFrom(result.resumedAt);
     result.rangeWasRefused = _transfer.status() == rangeNotSatisfiable;
     if (result.rangeWasRefused || result.code == CURLE_RANGE_ERROR) {
-        std::remove(_temporaryPath.c_str());
+        if (std::remove(_temporaryPath.c_str()) != 0) result.undeleted = _temporaryPath;
         result.code = fetchFrom(0);
     }
     if (result.code == CURLE_OK || result.code == CURLE_HTTP_RETURNED_ERROR) result.status = _transfer.status();
@@ -142,7 +142,12 @@ void FileTransfer::keep(Result& result) {
 
 void FileTransfer::Result::writeToLog() const {
     if (resumedAt > 0) logDebug("download tmpFileSize:%ld", resumedAt);
-    if (rangeWasRefused) log("ERROR:meet a 416 err,now delete the .tmp file and try download again!");
+    if (rangeWasRefused) {
+        log("ERROR:download failed: %s", curl_easy_strerror(CURLE_HTTP_RETURNED_ERROR));
+        log("ERROR:meet a 416 err,now delete the .tmp file and try download again!");
+    }
+    if (!undeleted.empty()) logError("ERROR:delete file:%s failed", undeleted.c_str());
+    if (rangeWasRefused && code == CURLE_OK) log("response code: %ld", rangeNotSatisfiable);
     if (code != CURLE_OK) log("ERROR:download failed: %s", curl_easy_strerror(code));
     if (code == CURLE_HTTP_RETURNED_ERROR) logDebug("response code: %ld", status);
     if (code == CURLE_OK && !succeeded) logDebug("Curl curl_easy_getinfo failed: %s", curl_easy_strerror(code));

@@ -30,6 +30,8 @@ public:
         CURLcode code = CURLE_OK;
         int64_t resumedAt = 0;
         bool rangeWasRefused = false;
+        /// The path of a useless temporary file that couldn't be deleted.
+        std::string undeleted;
 
         /// Main thread.
         void writeToLog() const;

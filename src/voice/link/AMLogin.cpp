@@ -1,5 +1,6 @@
 #include "voice/link/AMLogin.h"
 
+#include <cerrno>
 #include <cstdio>
 #include <utility>
 
@@ -98,7 +99,7 @@ int AMLogin::detectSocket() const {
     if (!_hasSocket) return -1;
     if (_state == AM_STATE_CONNECTING) return 1;  // A look would swallow the error that the next poll needs.
     const TcpConnection::Moved seen = _connection.peek();
-    if (seen.broken) log("SocketState : %d, %d, %d", _id, seen.error ? -1 : 0, seen.error);
+    if (seen.broken) log("SocketState : %d, %d, %d", _connection.descriptor(), seen.error ? -1 : 0, seen.error);
     return !seen.broken;
 }
 
@@ -106,10 +107,14 @@ int AMLogin::detectSocket() const {
 
 void AMLogin::authenticate() {
     const Credentials& own = _credentials;
+    log("AsyncAuth=%d; %p; %x\n", _id, static_cast<const void*>(&own), _connection.descriptor());
+    log("AsyncAuth 1\n");
     _unsent = framed(bigEndian(256, 2) + bigEndian(1000, 2) + counted(own.userId) + counted(own.password) +
                      bigEndian(own.channelServerId, 4) + bigEndian(own.gameServerId, 4) + bigEndian(own.channelId, 4) +
                      counted(own.userData));
     log("GetPacketSize x=%zu\n", _unsent.size());
+    log("AsyncAuth 2\n");
+    log("AsyncAuth 3\n");
     _state = AM_STATE_AUTHING;
 }
 
@@ -130,6 +135,7 @@ void AMLogin::readAnswer() {
     const std::string_view content = answer.text(answer.readBigEndian<uint16_t>());
     if (!answer.ok()) return;
     log("ParseRecvContent head=%d; protol=%d; code=%d; leng=%zu\n", length, protocol, code, content.size());
+    log("ParseRecvContent size=%zu; len=%zu\n", answer.left() + content.size(), content.size());
     acceptKey(content);
     _received.erase(0, answer.position());
 }
@@ -185,13 +191,18 @@ void AMLogin::sendCommands() {
     for (const Message& command : std::exchange(_commands, {})) {
         std::string bytes = framed(bigEndian(command.code, 2) + command.data);
         _sendCipher->encipher(bytes);
+        log("AsyncSend data=%s \n", command.data.c_str());
         _unsent += bytes;
     }
     flush();
 }
 
 void AMLogin::flush() {
+    if (_unsent.empty()) return;
+    log("DoSend : sock=%d; sendData=%p; sendLen=%zu\n", _connection.descriptor(), static_cast<void*>(_unsent.data()),
+        _unsent.size());
     const TcpConnection::Moved sent = _connection.send(_unsent);
+    if (sent.bytes == 0 && !sent.broken) log("DoSend=%d\n", EAGAIN);
     _unsent.erase(0, sent.broken ? std::string::npos : sent.bytes);
 }
 
@@ -210,6 +221,7 @@ int AMLogin::takeMessage(Message& message) {
     ByteReader fields(header);
     const size_t size = std::max<size_t>(fields.readBigEndian<uint32_t>(), messageHeaderSize);
     const int code = fields.readBigEndian<uint16_t>();
+    if (size > INT32_MAX || code > INT16_MAX) std::puts("nnnnn");
     if (size > receiveCapacity) {
         logError("ProcessCommand error=[message of %zu bytes]", size);
         _connection.close();

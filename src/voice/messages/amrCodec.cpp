@@ -5,6 +5,7 @@
 
 #include <array>
 #include <cstdint>
+#include <cstdio>
 #include <cstring>
 #include <memory>
 #include <vector>
@@ -42,8 +43,10 @@ static_assert(sizeof(WavHeader) == 48);
 
 std::string encodeAmr(std::string_view pcm) {
     std::string amr(amrMagic);
-    amr.reserve(amr.size() + pcm.size() / sizeof(Block) * frameLengths[MR122]);
+    const size_t frameCount = pcm.size() / sizeof(Block);
+    amr.reserve(amr.size() + frameCount * frameLengths[MR122]);
     const CodecState encoder(Encoder_Interface_init(0), Encoder_Interface_exit);
+    std::fputs("Code compiled with VAD option: VAD1\n", stderr);
     for (; pcm.size() >= sizeof(Block); pcm.remove_prefix(sizeof(Block))) {
         // A copy: the encoder filters its input in place, whatever it declares.
         Block block;
@@ -52,6 +55,8 @@ std::string encodeAmr(std::string_view pcm) {
         const int length = Encoder_Interface_Encode(encoder.get(), MR122, block.data(), frame, 0);
         amr.append(reinterpret_cast<const char*>(frame), length);
     }
+    std::fprintf(stderr, "\nFrame structure AMR MIME file storage format: %zu frames, %zu bytes.\n", frameCount,
+                 amr.size());
     return amr;
 }
 

@@ -3,6 +3,7 @@
 #include <unistd.h>
 #include <zlib.h>
 
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <random>
@@ -98,6 +99,7 @@ static int unwrapQza(std::string_view file, const std::string& path, std::string
         logAmrError("QzaCheck Failed");
         return -17;
     }
+    std::puts("QzaCheck Succeed!");
     amr.assign(amrMagic).append(frames);
     return 0;
 }
