@@ -22,7 +22,7 @@ std::string withSteps(const HttpServer& server, const std::string& steps) {
         import os, C_object, C_speech
         carrier = C_speech.CSpeechHttpEngine.GetInstance()
         recognition = C_speech.CVoiceRecognitionEngine.GetInstance()
-        path = os.path.abspath('a.amr')
+        path = 'a.amr'
         open(path, 'w').write('#!AMR\nsome\0frames')
         def Say(*values):
             print ' '.join(map(str, values))
@@ -78,13 +78,13 @@ TEST(VoiceServices, ClearingTheHttpClientEndsEveryStatus) {
             recognition.SetClientUrl(url + '/?')
             recognition.StartVR(path)
             recognition.SetVrUrl(url)
-            recognition.StartVR('a.amr')
+            recognition.StartVR('./a.amr')
             recognition.SetVrUrl('')
             carrier.Upload(path, url + '/?')
             carrier.Download('b.amr', url)
             C_object.CHttpRequestObject.ClearHttpClient()
             Say('ended', carrier.GetUploadStatus(path), carrier.GetDownloadStatus('b.amr'),
-                recognition.GetVRStatus(path), recognition.GetVRStatus('a.amr'), 'again', recognition.StartVR(path))
+                recognition.GetVRStatus(path), recognition.GetVRStatus('./a.amr'), 'again', recognition.StartVR(path))
             yield
         )"));
     EXPECT_THAT(game.run().log(), HasSubstr("ended -2 -1001 14 14 again 1"));

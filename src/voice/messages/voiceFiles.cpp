@@ -10,6 +10,7 @@
 
 #include "base/ByteReader.h"
 #include "base/utils.h"
+#include "files/FileUtils.h"
 #include "files/MD5.h"
 #include "files/plainFiles.h"
 #include "files/replaceFile.h"
@@ -85,6 +86,11 @@ std::optional<VoiceFileFault> findVoiceFileFault(const std::string& path) {
     if (!std::filesystem::is_regular_file(path, ignored) || !std::ifstream(path)) return {{-4, "can not open file"}};
     if (std::filesystem::file_size(path, ignored) <= 10) return {{-5, "file too small"}};
     return {};
+}
+
+std::string readVoiceFile(const std::string& path) {
+    if (std::optional<std::string> bytes = readPlainFile(path)) return std::move(*bytes);
+    return std::string(FileUtils::getInstance()->getDataFromFile(path).text());
 }
 
 /// Its check value ties the frames to the file's name.

@@ -25,6 +25,9 @@ struct VoiceFileFault {
 /// What keeps a file from being played or sent, without a look inside.
 std::optional<VoiceFileFault> findVoiceFileFault(const std::string& path);
 
+/// The bytes of a file to be sent: from the disk, where it was recorded, else of the resource of that name. Empty when
+/// there is neither.
+std::string readVoiceFile(const std::string& path);
 /// The plain stream in the bytes of a file of any form, as recognition services want it; empty when it can't be had.
 std::string amrStreamOf(std::string_view file, const std::string& path);
 /// After a failure no file is at `wavPath`, so that an old one can't pass for the new.

@@ -1,7 +1,6 @@
 #include "voice/services/Recognizer.h"
 
 #include "base/utils.h"
-#include "files/FileUtils.h"
 #include "network/http/HttpClient.h"
 #include "voice/messages/voiceFiles.h"
 #include "voice/services/SimpleVoiceRecognitionEngine.h"
@@ -25,9 +24,9 @@ std::string Recognizer::nextTag(const std::string& path) {
 }
 
 int Recognizer::post(const std::string& path, const std::string& address, std::vector<std::string> headers) {
-    const Data file = FileUtils::getInstance()->getDataFromFile(path);
+    const std::string file = readVoiceFile(path);
     const auto request = RefPtr<HttpRequest>::adopt(new HttpRequest);
-    request->data = isPcm(path) ? std::string(file.text()) : amrStreamOf(file.text(), path);
+    request->data = isPcm(path) ? file : amrStreamOf(file, path);
     if (request->data.empty() || address.empty() || address.starts_with('?')) {
         report(path, {});
         return -1;

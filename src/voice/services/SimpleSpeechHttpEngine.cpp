@@ -4,7 +4,6 @@
 #include "base/log.h"
 #include "base/once.h"
 #include "base/utils.h"
-#include "files/FileUtils.h"
 #include "files/MD5.h"
 #include "files/replaceFile.h"
 #include "network/http/HttpClient.h"
@@ -131,7 +130,7 @@ std::string SimpleSpeechHttpEngine::getUploadUrl(const std::string& path) const 
 
 bool SimpleSpeechHttpEngine::startUpload(const std::string& path, const std::string& url) {
     log("platform_upload=%s", GetFileNamePart(path).c_str());
-    const std::string file(FileUtils::getInstance()->getDataFromFile(path).text());
+    const std::string file = readVoiceFile(path);
     _uploads[path] = {file.empty() ? FAILED : UNDER_WAY, url};
     if (file.empty()) {
         log("platform_upload error=[file can not read]");
