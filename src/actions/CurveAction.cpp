@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "math/curves.h"
 #include "scene/Node.h"
 
 namespace engine {
@@ -29,9 +30,7 @@ void JumpTo::startWithTarget(Node* target) {
 }
 
 Vec2 BezierBy::offsetAt(float t) const {
-    const float rest = 1 - t;
-    return _config.controlPoint1 * (3 * t * rest * rest) + _config.controlPoint2 * (3 * t * t * rest) +
-           _config.endPosition * (t * t * t);
+    return bezierTo(Vec2(), _config.controlPoint1, _config.controlPoint2, _config.endPosition, t);
 }
 
 BezierBy* BezierBy::reverse() const {

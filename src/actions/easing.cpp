@@ -3,6 +3,8 @@
 #include <cmath>
 #include <iterator>
 
+#include "math/curves.h"
+
 namespace engine::easing {
 
 static constexpr float pi = 3.1415927f;
@@ -163,8 +165,7 @@ float rateInOut(float t, float rate) {
 }
 
 float bezierValue(float a, float b, float c, float d, float t) {
-    const float rest = 1 - t;
-    return rest * rest * rest * a + 3 * t * rest * rest * b + 3 * t * t * rest * c + t * t * t * d;
+    return bezierTo(a, b, c, d, t);
 }
 float customCurve(float t, const float* points) {
     return points ? bezierValue(points[1], points[3], points[5], points[7], t) : t;

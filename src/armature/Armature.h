@@ -53,7 +53,7 @@ public:
     void setAnchorPoint(const Vec2&) override {}
     void setContentSize(const Size&) override {}
     const Size& getContentSize() const override;
-    /// The Node's stays zero.
+    /// Where the bones' origin lies in the bounding box. The Node's stays zero: that is the point it turns about.
     const Vec2& getAnchorPointInPoints() const { return _realAnchorPointInPoints; }
     Vec2 getOffsetPoints() const { return Vec2() - _boundingBox.origin; }
     /// As of the last change of a display or the last pause.

@@ -6,6 +6,7 @@
 
 #include "base/log.h"
 #include "files/Properties.h"
+#include "files/trimmed.h"
 
 namespace engine {
 
@@ -13,12 +14,6 @@ static constexpr size_t longestLine = 2047;
 
 static bool isSpace(char letter) {
     return std::isspace(static_cast<unsigned char>(letter));
-}
-
-static std::string_view trimmed(std::string_view text) {
-    while (!text.empty() && isSpace(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isSpace(text.back())) text.remove_suffix(1);
-    return text;
 }
 
 /// Takes the text before any of the marks away from the front; the mark itself stays.

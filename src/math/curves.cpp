@@ -20,30 +20,28 @@ static std::vector<Vec2> pointsAlong(unsigned segments, Function pointAt) {
     return points;
 }
 
+Vec2 circleTo(const Vec2& center, float t, float radius, float startAngle, float sweep) {
+    const float angle = t * sweep + startAngle;
+    return center + Vec2(std::cos(angle), std::sin(angle)) * radius;
+}
+
 std::vector<Vec2> circlePoints(const Vec2& center, float radius, float angle, unsigned segments, float scaleX,
                                float scaleY) {
     constexpr float fullTurn = 6.2831855f;
     return pointsAlong(segments, [&](float t) {
-        const float a = t * fullTurn + angle;
-        return Vec2(center.x + radius * std::cos(a) * scaleX, center.y + radius * std::sin(a) * scaleY);
+        const Vec2 point = circleTo({}, t, radius, angle, fullTurn);
+        return center + Vec2(point.x * scaleX, point.y * scaleY);
     });
 }
 
 std::vector<Vec2> quadraticBezierPoints(const Vec2& origin, const Vec2& control, const Vec2& destination,
                                         unsigned segments) {
-    return pointsAlong(segments, [&](float t) {
-        const float rest = 1 - t;
-        return origin * (rest * rest) + control * (2 * rest * t) + destination * (t * t);
-    });
+    return pointsAlong(segments, [&](float t) { return bezierTo(origin, control, destination, t); });
 }
 
 std::vector<Vec2> cubicBezierPoints(const Vec2& origin, const Vec2& control1, const Vec2& control2,
                                     const Vec2& destination, unsigned segments) {
-    return pointsAlong(segments, [&](float t) {
-        const float rest = 1 - t;
-        return origin * (rest * rest * rest) + control1 * (3 * rest * rest * t) + control2 * (3 * rest * t * t) +
-               destination * (t * t * t);
-    });
+    return pointsAlong(segments, [&](float t) { return bezierTo(origin, control1, control2, destination, t); });
 }
 
 std::vector<Vec2> cardinalSplinePoints(const PointArray& points, float tension, unsigned segments) {

@@ -8,6 +8,24 @@ namespace engine {
 
 class PointArray;
 
+// The point of a curve at `t`, which runs from 0 to 1. Bezier curves go through numbers as well as through points.
+
+template <typename T>
+T bezierTo(const T& from, const T& control, const T& to, float t) {
+    const float rest = 1 - t;
+    return from * (rest * rest) + control * (2 * rest * t) + to * (t * t);
+}
+
+template <typename T>
+T bezierTo(const T& from, const T& control1, const T& control2, const T& to, float t) {
+    const float rest = 1 - t;
+    return from * (rest * rest * rest) + control1 * (3 * rest * rest * t) + control2 * (3 * rest * t * t) +
+           to * (t * t * t);
+}
+
+/// On an arc. Angles are radians.
+Vec2 circleTo(const Vec2& center, float t, float radius, float startAngle, float sweep);
+
 // Points along curves, for drawing them as straight segments: one more than there are segments. Without segments there
 // are no points, and more than `mostCurveSegments` are never made.
 

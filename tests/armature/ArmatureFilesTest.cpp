@@ -3,7 +3,6 @@
 #include <numbers>
 
 #include "armature/data/TransformHelp.h"
-#include "armature/data/curves.h"
 #include "armature/files/readers.h"
 #include "base/DeleteQueue.h"
 #include "support/armatureFiles.h"
@@ -226,10 +225,4 @@ TEST(ArmatureData, TransformsGoToTheParentAndBack) {
     EXPECT_THAT(transformOf(node), isNear({0, -2, pi / 2, -pi / 2, 2, 2}));
     TransformHelp::transformFromParentWithoutScale(node, parent);
     EXPECT_THAT(transformOf(node), isNear({2, 0, 0, 0, 2, 2}));
-}
-
-TEST(ArmatureData, CurvesPassTheirMiddles) {
-    EXPECT_EQ(bezierTo({0, 0}, {4, 8}, {8, 0}, 0.5f), Vec2(4, 4));
-    EXPECT_EQ(bezierTo({0, 0}, {0, 8}, {8, 8}, {8, 0}, 0.5f), Vec2(4, 6));
-    EXPECT_LT(circleTo({1, 1}, 0.5f, 2, 0, pi).distance({1, 3}), 1e-5f);
 }

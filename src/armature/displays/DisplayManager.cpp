@@ -1,9 +1,9 @@
 #include "armature/displays/DisplayManager.h"
 
 #include "armature/Armature.h"
-#include "armature/data/curves.h"
 #include "armature/displays/DisplayBuilder.h"
 #include "armature/displays/Skin.h"
+#include "armature/displays/isSpriteContainPoint.h"
 #include "base/log.h"
 #include "particles/ParticleSystemQuad.h"
 
@@ -213,6 +213,12 @@ void DisplayManager::setVisible(bool visible) {
     if (!_renderNode) return;
     _visible = visible;
     _renderNode->setVisible(visible);
+}
+
+Vec2 DisplayManager::getAnchorPointInPoints() const {
+    if (_displayType == DISPLAY_ARMATURE && _renderNode)
+        return static_cast<Armature&>(*_renderNode).getAnchorPointInPoints();
+    return _renderNode ? _renderNode->getAnchorPointInPoints() : Vec2();
 }
 
 bool DisplayManager::containPoint(const Vec2& point) const {

@@ -44,7 +44,7 @@ public:
     Size getContentSize() const { return _renderNode ? _renderNode->getContentSize() : Size(); }
     Rect getBoundingBox() const { return _renderNode ? _renderNode->getBoundingBox() : Rect(); }
     Vec2 getAnchorPoint() const { return _renderNode ? _renderNode->getAnchorPoint() : Vec2(); }
-    Vec2 getAnchorPointInPoints() const { return _renderNode ? _renderNode->getAnchorPointInPoints() : Vec2(); }
+    Vec2 getAnchorPointInPoints() const;
 
 private:
     /// Stores the entry, and shows it if the one that it replaces was shown.

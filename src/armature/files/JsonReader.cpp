@@ -98,10 +98,8 @@ private:
 
 bool parseJson(std::string_view text, LoadContext& context) {
     if (text.empty()) return false;
-    // The parser skips a byte-order mark by itself. Iteratively, since a file may nest deeper than the stack goes.
-    rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
-    if (document.HasParseError() || !document.IsObject()) return false;
+    const rapidjson::Document document = engine::parseJson(text);
+    if (!document.IsObject()) return false;
     JsonReader(context).read({document});
     return true;
 }

@@ -5,6 +5,7 @@
 #include "armature/data/TransformHelp.h"
 #include "armature/files/readers.h"
 #include "armature/files/records.h"
+#include "math/angles.h"
 
 namespace engine::armature {
 
@@ -12,7 +13,6 @@ namespace {
 
 using Element = tinyxml2::XMLElement;
 
-constexpr float radiansPerDegree = 0.017453292f;
 /// From here on positions have attributes of their own for the plane.
 constexpr float versionWithPlaneNames = 2.0f;
 

@@ -12,14 +12,6 @@ namespace {
 
 using Kind = Timeline::Kind;
 
-rapidjson::Document parse(std::string_view text) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-    rapidjson::Document document;
-    // Without recursion: the depth of a file is not ours to choose.
-    document.Parse<rapidjson::kParseIterativeFlag | rapidjson::kParseStopWhenDoneFlag>(text.data(), text.size());
-    return document;
-}
-
 Vec2 readPair(JsonValue json, const char* x, const char* y, float otherwise = 0) {
     return {json[x].number(otherwise), json[y].number(otherwise)};
 }
@@ -78,7 +70,7 @@ private:
     static constexpr size_t noSlot = SIZE_MAX;
 
     void readAll() override {
-        const rapidjson::Document document = parse(_text);
+        const rapidjson::Document document = parseJson(_text);
         if (document.HasParseError()) {
             fail("Invalid skeleton JSON: ", rapidjson::GetParseError_En(document.GetParseError()));
         }
@@ -369,7 +361,7 @@ std::unique_ptr<SkeletonData> spSkeletonJson_readSkeletonData3_4_02(SkeletonRead
 }
 
 std::string spSkeletonJson_readVersion3_2_01(std::string_view content) {
-    return JsonValue(parse(content))["skeleton"]["spine"].text();
+    return JsonValue(parseJson(content))["skeleton"]["spine"].text();
 }
 
 }  // namespace engine::spine

@@ -4,6 +4,8 @@
 #include <charconv>
 #include <optional>
 
+#include "files/trimmed.h"
+
 namespace engine::spine {
 
 Vec2 AtlasRegion::toPage(const Vec2& point) const {
@@ -12,12 +14,6 @@ Vec2 AtlasRegion::toPage(const Vec2& point) const {
 }
 
 namespace {
-
-std::string_view trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r";
-    const size_t first = text.find_first_not_of(blanks);
-    return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(blanks) - first + 1);
-}
 
 /// Takes what stands before the separator, or all, off the text.
 std::string_view takeUntil(std::string_view& text, char separator) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "math/curves.h"
 #include "skeleton/runtime/Skeleton.h"
 
 namespace engine::spine {
@@ -10,8 +11,8 @@ void Timeline::addBezier(const Vec2& first, const Vec2& second) {
     keys.back().curve = static_cast<int>(beziers.size());
     Bezier& points = beziers.emplace_back();
     for (size_t i = 0; i < points.size(); ++i) {
-        const float t = static_cast<float>(i + 1) / static_cast<float>(points.size()), rest = 1 - t;
-        points[i] = first * (3 * rest * rest * t) + second * (3 * rest * t * t) + Vec2(1, 1) * (t * t * t);
+        const float t = static_cast<float>(i + 1) / static_cast<float>(points.size());
+        points[i] = bezierTo(Vec2(), first, second, Vec2(1, 1), t);
     }
 }
 

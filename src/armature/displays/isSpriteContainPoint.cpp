@@ -1,0 +1,20 @@
+#include "armature/displays/isSpriteContainPoint.h"
+
+#include "sprites/Sprite.h"
+
+namespace engine::armature {
+
+bool isSpriteContainPoint(Sprite* sprite, const Vec2& point, Vec2& localPoint) {
+    constexpr int ready = 2;
+    if (sprite->getResState() != ready) return false;
+    localPoint = sprite->convertToNodeSpace(point);
+    const Size size = sprite->getContentSize();
+    return Rect(0, 0, size.width, size.height).containsPoint(localPoint);
+}
+
+bool isSpriteContainPoint(Sprite* sprite, const Vec2& point) {
+    Vec2 localPoint;
+    return isSpriteContainPoint(sprite, point, localPoint);
+}
+
+}  // namespace engine::armature
