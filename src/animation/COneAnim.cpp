@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "actions/Speed.h"
 #include "animation/CAnimSet.h"
 #include "animation/actions/RepeatForeverEx.h"
 #include "animation/nodes/CAniSprite.h"
 #include "animation/nodes/makePartNode.h"
 #include "base/log.h"
 #include "particles/ParticleSystem.h"
+#include "scene/Director.h"
 #include "skeleton/SpineAnimation.h"
 #include "skeleton/SpineBone.h"
 #include "sprites/animated/AdvanceSprite.h"
@@ -104,22 +104,33 @@ void COneAnim::attach(std::unique_ptr<COneAnim> part, const std::string& boneNam
         return log("Warning: COneAnim: %s has no bone %s for %s", getName().c_str(), boneName.c_str(),
                    part->getName().c_str());
     }
+    bone->setCascadeColorEnabled(true);
+    bone->setCascadeOpacityEnabled(true);
     bone->addChild(part->_node);
     _attached.push_back({std::move(part), boneName});
 }
 
 // --- Playing ---
 
-void COneAnim::run(const FiniteTimeAction& action, bool loop, float speed) {
+void COneAnim::stopAction() {
+    const unsigned frame = Director::getInstance()->getTotalFrames();
+    if (std::exchange(_frameOfStops, frame) != frame) _stops = 0;
+    if (isItsActionUnderWay()) ++_stops;
+    if (_action) _action->retire();
+    _action = nullptr;
     _node->stopActionByTag(actionTag);
+}
+
+void COneAnim::run(const FiniteTimeAction& action, bool loop, float speed) {
+    constexpr int mostStatesInAFrame = 8;
+    stopAction();
     // Else the action would start an animation that never moves.
     if (std::exchange(_isSkeletonStopped, false)) _node->resume();
-    FiniteTimeAction* copy = action.clone();
-    if (loop && !dynamic_cast<RepeatForever*>(copy)) copy = RepeatForeverEx::create(copy);
-    Action* outermost = copy;
-    if (std::fabs(speed - 1) > 1e-6f) outermost = Speed::create(withDuration(copy), speed);
-    outermost->setTag(actionTag);
-    _node->runAction(outermost);
+    _action = makeAction<PartAction>(action, loop, speed);
+    _action->setTag(actionTag);
+    // A state that takes no time, and that a script starts again at its end, would keep the frame from ending.
+    if (_stops >= mostStatesInAFrame) _action->waitAFrame();
+    _node->runAction(_action);
 }
 
 void COneAnim::sitOut(bool loop, float speed) {
@@ -149,7 +160,7 @@ void COneAnim::playDefault(bool restart, bool loop, float speed) {
 }
 
 void COneAnim::stop() {
-    _node->stopActionByTag(actionTag);
+    stopAction();
     const PartKind kind = getAnimType();
     if (isParticles(kind)) static_cast<ParticleSystem&>(*_node).stopSystem(false);
     if (kind == PartKind::NESTED_SET) static_cast<CAnimSet&>(*_node).stopAnim();
@@ -174,18 +185,16 @@ void COneAnim::resume() {
 }
 
 void COneAnim::step(float dt) {
-    if (const RefPtr<Action> action = runningAction()) {
+    if (const RefPtr<PartAction> action = runningAction()) {
         // The first step of an action only starts it. An instant one is over with that, and a script may have ended it.
-        action->step(0);
-        if (action == runningAction() && !action->isDone()) action->step(dt);
+        action->advance(0);
+        if (action == runningAction() && !action->isDone()) action->advance(dt);
     }
     forInnerParts([dt](COneAnim& part) { part.step(dt); });
 }
 
 void COneAnim::updateTo(float progress) {
-    const RefPtr<Action> action = runningAction();
-    if (auto* loop = dynamic_cast<RepeatForeverEx*>(action.get())) return loop->updateInner(progress);
-    if (action) action->update(progress);
+    if (const RefPtr<PartAction> action = runningAction()) action->update(progress);
 }
 
 float COneAnim::getDuration() const {
@@ -209,11 +218,19 @@ void COneAnim::updateDone() {
 
 // --- Looks ---
 
-void COneAnim::setGrey(bool grey) {
+ShaderSprite* COneAnim::greyableSprite() const {
     const PartKind kind = getAnimType();
     const bool canBeGrey =
         kind == PartKind::SPRITE || kind == PartKind::FOLLOWER_SPRITE || kind == PartKind::SHADER_SPRITE;
-    if (canBeGrey && _description.has(LOAD_SHADER_SPRITES)) static_cast<ShaderSprite&>(*_node).setGrey(grey);
+    return canBeGrey && _description.has(LOAD_SHADER_SPRITES) ? static_cast<ShaderSprite*>(_node.get()) : nullptr;
+}
+
+bool COneAnim::isGrey() const {
+    return greyableSprite() && greyableSprite()->isGrey();
+}
+
+void COneAnim::setGrey(bool grey) {
+    if (ShaderSprite* sprite = greyableSprite()) sprite->setGrey(grey);
     for (const auto& child : _children) child->setGrey(grey);
 }
 

@@ -6,6 +6,7 @@
 
 #include "actions/FiniteTimeAction.h"
 #include "animation/PartDescription.h"
+#include "animation/actions/PartAction.h"
 #include "base/RefPtr.h"
 #include "scene/Node.h"
 
@@ -16,6 +17,7 @@ class SpineAnimation;
 namespace engine::extension {
 
 class CAnimSet;
+class ShaderSprite;
 
 /// One part of an animation set: a node, an action for each state that it knows, and the parts inside it. Its set, or
 /// the part around it, owns it.
@@ -23,6 +25,10 @@ class COneAnim {
 public:
     /// The tag of the one action that a part runs on its node.
     static constexpr int actionTag = 777;
+    struct Attached {
+        std::unique_ptr<COneAnim> part;
+        std::string boneName;
+    };
 
     /// Makes the node. Where none of the kind can be had it is a plain one, and so is the kind.
     explicit COneAnim(PartDescription description);
@@ -32,8 +38,12 @@ public:
 
     /// The part whose node it is; null once that has been let go.
     static COneAnim* of(const Node& node) { return static_cast<COneAnim*>(node.getUserData()); }
-    /// Only the outermost parts have a set.
     static CAnimSet* setOf(const Node& node) { return of(node) ? of(node)->_set : nullptr; }
+
+    /// Only the outermost parts have one.
+    CAnimSet* getAnimSet() const { return _set; }
+    const std::vector<std::unique_ptr<COneAnim>>& getChildren() const { return _children; }
+    const std::vector<Attached>& getAttached() const { return _attached; }
 
     Node* getNode() const { return _node; }
     /// Null for other kinds.
@@ -71,12 +81,15 @@ public:
 
     // --- Ends ---
     bool isDone() const { return _done || _sitsOut; }
+    /// False for what is left of a step in which its action was stopped or replaced: an end there is not the state's.
+    bool isItsActionUnderWay() const { return _action && _action->hasBegun(); }
     void onActionEnd();
     /// Done from now on means that no action runs.
     void updateDone();
 
     /// Reaches shader sprites, also those of children.
     void setGrey(bool grey);
+    bool isGrey() const;
     /// From -1 to 1 for an animation sprite, from 0 to 16 for a shader sprite.
     void setLight(float level);
 
@@ -85,13 +98,12 @@ private:
         std::string state;
         RefPtr<FiniteTimeAction> action;
     };
-    struct Attached {
-        std::unique_ptr<COneAnim> part;
-        std::string boneName;
-    };
 
     void setUpNode();
-    Action* runningAction() const { return _node->getActionByTag(actionTag); }
+    /// Null for a part that can't be grey.
+    ShaderSprite* greyableSprite() const;
+    PartAction* runningAction() const { return _node->getActionByTag(actionTag) == _action ? _action.get() : nullptr; }
+    void stopAction();
     /// In place of the one that runs.
     void run(const FiniteTimeAction& action, bool loop, float speed);
     void sitOut(bool loop, float speed);
@@ -104,6 +116,9 @@ private:
     // Never run themselves, only their copies: so clones share them.
     RefPtr<FiniteTimeAction> _defaultAction;
     std::vector<StateAction> _stateActions;
+    RefPtr<PartAction> _action;  // The last that was started, unless it was stopped.
+    int _stops = 0;              // Of actions that had begun, in one frame.
+    unsigned _frameOfStops = 0;
     std::vector<std::unique_ptr<COneAnim>> _children;
     std::vector<Attached> _attached;
     // Its owner: at most one of the two, and neither for a part on a bone.

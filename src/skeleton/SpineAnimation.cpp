@@ -76,7 +76,7 @@ void SpineAnimation::onExit() {
 
 void SpineAnimation::gotoPause(float seconds) {
     pause();
-    update(seconds);
+    advance(seconds);
 }
 
 void SpineAnimation::gotoPlay(float seconds) {
@@ -84,15 +84,21 @@ void SpineAnimation::gotoPlay(float seconds) {
     resume();
 }
 
+static constexpr float usualStep = 1.0f / 30;
+
 /// In slow motion the steps get shorter, so that the movement stays as smooth.
 static float stepLength(float dt, float gameSpeed) {
-    constexpr float usual = 1.0f / 30;
     constexpr float shortest = 1e-4f;  // Less than this would be lost when it is taken off the waiting time.
-    if (!(gameSpeed > 0 && gameSpeed < 1)) return usual;
-    return std::max({gameSpeed / 30, std::min(usual, std::fabs(dt)), shortest});
+    if (!(gameSpeed > 0 && gameSpeed < 1)) return usualStep;
+    return std::max({gameSpeed / 30, std::min(usualStep, std::fabs(dt)), shortest});
 }
 
 void SpineAnimation::update(float dt) {
+    // The frame after a load is a long one, and would carry it far beyond the pose that is to be held.
+    advance(_holdFirstFrame ? std::min(dt, usualStep) : dt);
+}
+
+void SpineAnimation::advance(float dt) {
     constexpr float longestTime = 3600;
     if ((_holdFirstFrame && _skeletonTime > 0) || !(std::fabs(dt) <= longestTime)) return;
     const float length = stepLength(dt, _director->getScheduler()->getTimeScale());
@@ -100,10 +106,10 @@ void SpineAnimation::update(float dt) {
     if (std::fabs(_stepAccumulator) <= length) return;
 
     const float step = std::copysign(length, _stepAccumulator);
-    const float advance = (_forward ? step : -length) * _timeScale;
+    const float seconds = (_forward ? step : -length) * _timeScale;
     for (; std::fabs(_stepAccumulator) > length; _stepAccumulator -= step) {
-        _skeletonTime += advance;
-        _state.step(*_skeleton, advance);
+        _skeletonTime += seconds;
+        _state.step(*_skeleton, seconds);
     }
     _skeleton->updateWorldTransforms();
     onPosed();

@@ -73,6 +73,8 @@ private:
 
     /// Logs when there is none, or when there is no such track.
     const AnimationData* findAnimation(const std::string& name, int track = 0) const;
+    /// By whole steps; the rest waits.
+    void advance(float dt);
     void onTrackReport(const TrackReport& report);
     void execCallback(const ScriptCallback& callback, const TrackReport& report);
 

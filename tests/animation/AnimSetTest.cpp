@@ -2,6 +2,8 @@
 
 #include "animation/CMultiAnimSet.h"
 #include "animation/COneAnim.h"
+#include "animation/nodes/CAniSprite.h"
+#include "animation/nodes/Follower.h"
 #include "animation/nodes/PartPicture.h"
 #include "base/AsyncTaskPool.h"
 #include "base/AutoreleasePool.h"
@@ -15,6 +17,7 @@
 #include "scene/Director.h"
 #include "skeleton/SpineAnimation.h"
 #include "skeleton/SpineBone.h"
+#include "sprites/SpriteFrame.h"
 #include "sprites/effects/ShaderSprite.h"
 #include "sprites/effects/StretchySprite.h"
 #include "support/GLTest.h"
@@ -257,6 +260,27 @@ TEST_F(AnimSets, AStoppedSkeletonPlaysTheNextState) {
     EXPECT_NEAR(nodeOf<spine::SpineAnimation>(set).getSkeleton().bones[0].pose.rotation, 10, 0.01);
 }
 
+TEST_F(AnimSets, ASkeletonHoldsItsFirstFrameHoweverLongThatFrameWas) {
+    CAnimSet* set = load({{.kind = 6, .files = "arm.json sheet.atlas", .actions = "State wave;SpineAnim wave 1"}});
+    const float& angle = nodeOf<spine::SpineAnimation>(set).getSkeleton().bones[0].pose.rotation;
+    set->enableSetupToFirstFramePos(true);
+    set->setAnim("wave", false);
+    for (int frame = 0; frame < 4; ++frame) director->getScheduler()->update(0.5f);
+    EXPECT_NEAR(angle, 10 / 30.0, 0.01);
+    set->enableSetupToFirstFramePos(false);
+    director->getScheduler()->update(1);
+    EXPECT_NEAR(angle, 10, 0.4);
+}
+
+TEST_F(AnimSets, PartsOnBonesFadeWithTheirSet) {
+    CAnimSet* set = load({{.kind = 6, .files = "arm.json sheet.atlas", .bones = "hand", .attached = {{}}}});
+    set->setOpacity(51);
+    set->setColor({1, 2, 3});
+    const Node& carried = *set->getAnimByName("body")->getAttached().at(0).part->getNode();
+    EXPECT_EQ(carried.getDisplayedOpacity(), 51);
+    EXPECT_EQ(carried.getDisplayedColor(), Color3B(1, 2, 3));
+}
+
 TEST_F(AnimSets, OneThatContainsItselfHasAnEmptySetThere) {
     writeFile(folder + "self", setFile({{.kind = 8, .files = "./self"}}));
     CAnimSet* set = CAnimSet::create();
@@ -304,6 +328,18 @@ TEST_F(AnimSets, FollowersStandBesideTheirSetAndMoveRelativeToIt) {
     EXPECT_EQ(follower.getPosition(), Vec2(221, 52));
     set->delParent(true);
     EXPECT_EQ(stage->getChildrenCount(), 0);
+}
+
+TEST_F(AnimSets, TheirSpritesCanBeMadeFromFramesAndTextures) {
+    SpriteFrame* frame = nodeOf<Sprite>(load({{}})).getSpriteFrame();
+    Texture2D* texture = frame->getTexture();
+    const Rect rect = frame->getRect();
+    const Sprite* sprites[] = {CBroSprite::createWithSpriteFrame(frame), CBroSprite::createWithTexture(texture, rect),
+                               CBroShaderSprite::createWithSpriteFrame(frame),
+                               CBroShaderSprite::createWithTexture(texture, rect),
+                               CAniSprite::createWithTexture(texture, rect)};
+    for (const Sprite* sprite : sprites) EXPECT_TRUE(sprite->isFrameDisplayed(frame));
+    EXPECT_FALSE(CBroSprite::createWithSpriteFrame(nullptr));
 }
 
 TEST_F(AnimSets, AnyBytes) {

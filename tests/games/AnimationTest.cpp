@@ -176,6 +176,36 @@ TEST(AnimSets, MayBeReloadedDroppedOrRestartedFromTheirOwnCalls) {
     EXPECT_EQ(game.at(50, 50), green);
 }
 
+TEST(AnimSets, HearNothingMoreOfAStateThatTheirScriptHasLeft) {
+    AnimationGame game(R"(
+        from stage import *
+        class Hero(CAnimSet):
+            def KeyFrame(self, name): self.hear(name)
+            def ActionEnd(self): self.hear('end')
+            def hear(self, what):
+                self.heard.append(what)
+                if what == self.cue:
+                    self.StopAnim()
+                    self.SetAnim(self.next)
+        def start(state, loop, cue, next):
+            hero = show(Hero(), 50, 50)
+            hero.heard, hero.cue, hero.next = [], cue, next
+            hero.InitWithFile('hero')
+            hero.SetAnim(state, loop)
+            return hero
+        def steps():
+            struck, looping = start('strike', False, 'hit', 'rest'), start('strike', True, 'end', 'rest')
+            posing = start('pose', False, 'end', 'pose')
+            while 'end' not in looping.heard or len(posing.heard) < 100: yield
+            same((struck.heard, struck.GetStateName()), (['raise', 'hit'], 'rest'))
+            same(looping.heard, ['raise', 'hit', 'end'])
+    )");
+    game.resource("Resources/hero",
+                  setFile({{.actions = "State strike;Sequence;.KeyFrame raise;.DelayTime 0.1;.KeyFrame hit;.ActionEnd;"
+                                       "State pose;Sequence;.Picture blue.png;.ActionEnd;State rest;DelayTime 999"}}));
+    game.playToTheEnd();
+}
+
 TEST(Skeletons, OfBothKindsTurnAndReport) {
     AnimationGame game(R"(
         from stage import *

@@ -76,11 +76,13 @@ void reportKeyFrame(Node& node, const std::string& name) {
 }
 
 void reportActionEnd(Node& node) {
-    if (COneAnim* part = COneAnim::of(node)) part->onActionEnd();
+    COneAnim* part = COneAnim::of(node);
+    if (part && part->isItsActionUnderWay()) part->onActionEnd();
 }
 
 void reportAnimEnd(Node& node) {
-    if (CAnimSet* set = COneAnim::setOf(node)) set->onAnimEnd();
+    const COneAnim* part = COneAnim::of(node);
+    if (part && part->getAnimSet() && part->isItsActionUnderWay()) part->getAnimSet()->onAnimEnd();
 }
 
 }  // namespace engine::extension::keyFrames

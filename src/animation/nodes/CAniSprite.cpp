@@ -15,6 +15,10 @@ CAniSprite* CAniSprite::create() {
     return made(new CAniSprite, [](Sprite& sprite) { return sprite.init(); });
 }
 
+CAniSprite* CAniSprite::createWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
+    return made(new CAniSprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
+}
+
 CAniSprite* CAniSprite::createWithSpriteFrame(SpriteFrame* frame) {
     return made(new CAniSprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
 }

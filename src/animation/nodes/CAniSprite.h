@@ -9,6 +9,7 @@ namespace engine::extension {
 class CAniSprite : public Sprite {
 public:
     static CAniSprite* create();
+    static CAniSprite* createWithTexture(Texture2D* texture, const Rect& rect, bool rotated = false);
     static CAniSprite* createWithSpriteFrame(SpriteFrame* frame);
 
     /// From -1, black, to 1, twice as bright.

@@ -29,6 +29,16 @@ public:
     static Follower* create() {
         return made(new Follower, [](Follower& node) { return node.init(); });
     }
+    // Each of these is for the bases that have such an initialiser.
+    static Follower* create(const std::string& particleFile, bool textureFromFrame) {
+        return made(new Follower, [&](Follower& node) { return node.initWithFile(particleFile, textureFromFrame); });
+    }
+    static Follower* createWithTexture(Texture2D* texture, const Rect& rect, bool rotated = false) {
+        return made(new Follower, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
+    }
+    static Follower* createWithSpriteFrame(SpriteFrame* frame) {
+        return made(new Follower, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
+    }
 
     using Base::setPosition;
     void setPosition(float x, float y) override {

@@ -72,8 +72,8 @@ static Node* makeParticles(const PartDescription& part, const char* operation, c
         return T::create();
     };
     if (!FileUtils::getInstance()->isFileExist(file)) return warn("Can not find particle path");
-    T* particles = T::create();
-    if (!particles->initWithFile(file, particleTextureFromFrame(part))) return warn("Can not load particle");
+    T* particles = T::create(file, particleTextureFromFrame(part));
+    if (!particles) return warn("Can not load particle");
     particles->stopSystem(false);  // Until an action switches it on.
     if (part.allowedBlendMode() != 0) particles->setBlendAdditive(true);
     if (part.particlePositionType) particles->setPositionType(*part.particlePositionType);
