@@ -17,7 +17,10 @@ Sprite3DCache* Sprite3DCache::getInstance() {
 }
 
 Sprite3DCache::Sprite3DCache() {
-    Director::addResetStep(11, [this] { removeAllSprite3DData(); });
+    Director::addResetStep(11, [this] {
+        removeAllSprite3DData();
+        _loading.clear();
+    });
     Director::addCachePurge(Director::PURGE_OTHERS, [this] {
         std::erase_if(_files, [](const auto& entry) { return entry.second->getReferenceCount() == 1; });
     });
@@ -38,9 +41,11 @@ Sprite3DData* Sprite3DCache::addFileToCache(const std::string& path) {
 void Sprite3DCache::addFileToCacheAsync(const std::string& path, std::function<void(bool)> callback) {
     if (!callback) callback = [](bool) {};
     if (getSpriteData(path)) return callback(true);
+    if (!_loading.insert(path).second) return afterEarlierLoads([=, this] { addFileToCacheAsync(path, callback); });
     loadModelForThisGame(
         [path] { return Bundle3D::loadModel(path); },
         [this, path, callback = std::move(callback)](std::optional<ModelFile>& file, PixelFormat format) {
+            _loading.erase(path);
             if (file && !getSpriteData(path)) {
                 _files[keyOf(path)] = Sprite3DData::create(std::move(*file), format);
             }

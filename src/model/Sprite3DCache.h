@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "model/Sprite3DData.h"
 
@@ -26,6 +27,7 @@ private:
     Sprite3DCache();
 
     std::unordered_map<std::string, RefPtr<Sprite3DData>> _files;  // By full path.
+    std::unordered_set<std::string> _loading;
 };
 
 }  // namespace engine

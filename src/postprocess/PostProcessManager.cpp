@@ -85,6 +85,7 @@ void PostProcessManager::disableFxaaEffect(bool clean) {
 
 void PostProcessManager::enableCustomEffect(const std::string& name, GLProgramState* state, uint16_t cameraMask) {
     if (!state) return;
+    if (!state->getGLProgram()->getProgram()) return logError("ERROR: the effect %s needs a program", name.c_str());
     const auto known = std::ranges::find(_customEffects, name, &NamedEffect::name);
     NamedEffect& named = known != _customEffects.end() ? *known : _customEffects.emplace_back(NamedEffect{name, {}});
     enable(named.effect).setProgramState(state, cameraMask);

@@ -1,11 +1,14 @@
 #include "postprocess/screenPrograms.h"
 
+#include <algorithm>
 #include <string>
+#include <string_view>
 
 #include "base/StringUtils.h"
 #include "renderer/programs/GLProgramCache.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
+#include "renderer/programs/builtInShaders.h"
 
 namespace engine {
 
@@ -13,33 +16,25 @@ static constexpr char fullScreenVertex[] = R"(
 attribute vec4 a_position;
 attribute vec2 a_texCoord;
 uniform int u_flipY;
-varying vec2 TextureCoordOut;
+varying vec2 v_texCoord;
 void main() {
     gl_Position = a_position;
-    TextureCoordOut = vec2(a_texCoord.x, u_flipY == 1 ? 1.0 - a_texCoord.y : a_texCoord.y);
-}
-)";
-
-static constexpr char copyFragment[] = R"(
-varying vec2 TextureCoordOut;
-uniform vec4 u_color;
-void main() {
-    gl_FragColor = texture2D(CC_Texture0, TextureCoordOut) * u_color;
+    v_texCoord = vec2(a_texCoord.x, u_flipY == 1 ? 1.0 - a_texCoord.y : a_texCoord.y);
 }
 )";
 
 static constexpr char blurFragment[] = R"(
-varying vec2 TextureCoordOut;
+varying vec2 v_texCoord;
 uniform vec2 u_offsetsWeights[BLUR_COUNT];
 uniform vec2 u_texelSize;
 uniform int u_drawPass;
 void main() {
     vec2 direction = (u_drawPass == 0 ? vec2(0.0, 1.0) : vec2(1.0, 0.0)) * u_texelSize;
-    vec3 value = texture2D(CC_Texture0, TextureCoordOut).rgb * u_offsetsWeights[0].y;
+    vec3 value = texture2D(CC_Texture0, v_texCoord).rgb * u_offsetsWeights[0].y;
     for (int i = 1; i < BLUR_COUNT; ++i) {
         vec2 offset = direction * u_offsetsWeights[i].x;
-        value += (texture2D(CC_Texture0, TextureCoordOut - offset).rgb +
-                  texture2D(CC_Texture0, TextureCoordOut + offset).rgb) * u_offsetsWeights[i].y;
+        value += (texture2D(CC_Texture0, v_texCoord - offset).rgb +
+                  texture2D(CC_Texture0, v_texCoord + offset).rgb) * u_offsetsWeights[i].y;
     }
     gl_FragColor = vec4(value, 1.0);
 }
@@ -48,38 +43,38 @@ void main() {
 static constexpr char refractionVertex[] = R"(
 attribute vec4 a_position;
 attribute vec2 a_texCoord;
-varying vec2 TextureCoordOut;
+varying vec2 v_texCoord;
 varying vec4 v_passPos;
 void main() {
-    TextureCoordOut = vec2(a_texCoord.x, 1.0 - a_texCoord.y);
+    v_texCoord = vec2(a_texCoord.x, 1.0 - a_texCoord.y);
     v_passPos = CC_PMatrix * a_position;
     gl_Position = v_passPos;
 }
 )";
 
 static constexpr char refractionFragment[] = R"(
-varying vec2 TextureCoordOut;
+varying vec2 v_texCoord;
 varying vec4 v_passPos;
 uniform vec4 u_color;
 uniform sampler2D u_bgTex;
 uniform float u_offset;
 void main() {
-    float shift = texture2D(CC_Texture0, TextureCoordOut).a * 0.01 * u_offset;
+    float shift = texture2D(CC_Texture0, v_texCoord).a * 0.01 * u_offset;
     gl_FragColor = texture2D(u_bgTex, v_passPos.xy * 0.5 / v_passPos.w + 0.5 + shift) * u_color;
 }
 )";
 
 static constexpr char radialBlurFragment[] = R"(
-varying vec2 TextureCoordOut;
+varying vec2 v_texCoord;
 uniform vec2 u_center;
 uniform float u_sampleDist;
 uniform float u_sampleStrength;
 void main() {
-    vec2 toCenter = u_center - TextureCoordOut;
-    vec4 color = texture2D(CC_Texture0, TextureCoordOut);
+    vec2 toCenter = u_center - v_texCoord;
+    vec4 color = texture2D(CC_Texture0, v_texCoord);
     vec4 sum = color;
     for (int i = -3; i < 3; ++i) {
-        sum += texture2D(CC_Texture0, TextureCoordOut + toCenter * u_sampleDist * float(i) * 0.02);
+        sum += texture2D(CC_Texture0, v_texCoord + toCenter * u_sampleDist * float(i) * 0.02);
     }
     gl_FragColor = mix(color, sum / 7.0, clamp(dot(toCenter, toCenter) * u_sampleStrength, 0.0, 1.0));
 }
@@ -88,7 +83,7 @@ void main() {
 // Where brightness jumps, the edge is followed to both its ends; the nearer an end, the more of the neighbour across
 // the edge is mixed in. A speck without a long edge is mixed by its contrast instead.
 static constexpr char antiAliasingFragment[] = R"(
-varying vec2 TextureCoordOut;
+varying vec2 v_texCoord;
 uniform vec2 u_rtSize;
 
 float lumaAt(vec2 place) {
@@ -108,7 +103,7 @@ vec2 followEdge(vec2 start, vec2 along, float edgeLuma, float threshold) {
 }
 
 void main() {
-    vec2 here = TextureCoordOut;
+    vec2 here = v_texCoord;
     vec2 x = vec2(1.0 / u_rtSize.x, 0.0);
     vec2 y = vec2(0.0, 1.0 / u_rtSize.y);
     float middle = lumaAt(here);
@@ -157,7 +152,10 @@ static GLProgramState* createState(const std::string& key, const char* vertex, c
 }
 
 GLProgramState* createCopyState() {
-    return createState(ProgramKey::MODEL_FULL_SCREEN, fullScreenVertex, copyFragment);
+    const std::vector<BuiltInShader> shaders = builtInShaders();
+    const auto tinted =
+        std::ranges::find(shaders, std::string_view(ProgramKey::POSITION_TEXTURE_U_COLOR), &BuiltInShader::key);
+    return createState(ProgramKey::MODEL_FULL_SCREEN, fullScreenVertex, tinted->fragment);
 }
 
 GLProgramState* createBlurState(size_t count) {

@@ -6,6 +6,7 @@
 #include "model/props/DrawNode3D.h"
 #include "model/props/Skybox.h"
 #include "model/props/SkyboxBrush.h"
+#include "postprocess/PostProcessManager.h"
 #include "scene/ShadowMaps.h"
 #include "support/Picture.h"
 
@@ -227,6 +228,19 @@ TEST_F(LooksTest, ShaderCodeAndCustomEffects) {
     EXPECT_THAT(pixel(), IsColor(0x00FF00));
 }
 
+TEST_F(LooksTest, AScriptsStateKeepsNoBonesOfAModelThatIsGone) {
+    const RefPtr<GLProgramState> state = GLProgramState::create(GLProgram::createWithByteArrays(
+        "attribute vec4 a_position; void main() { gl_Position = a_position; }",
+        "uniform vec4 u_matrixPalette[3]; void main() { gl_FragColor = vec4(u_matrixPalette[0].xyz, 1.0); }"));
+    Sprite3D* square = add(squareFile());
+    square->setCustomEffect(state);
+    EXPECT_THAT(pixel(), IsColor(0xFF0000));
+    square->removeFromParent();
+    endFrame();
+    PostProcessManager::getInstance()->enableCustomEffect("the same", state, 1);
+    EXPECT_THAT(pixel(), IsColor(0));
+}
+
 TEST_F(LooksTest, BoxesRaysAndTheView) {
     Sprite3D* arm = add(armFile(), {0, 0, -5});
     Sprite3D* sword = makeCube(2);
@@ -355,6 +369,14 @@ TEST_P(PlanarShadowsTest, DarkenOnceAndNeedNoReceiver) {
     EXPECT_THAT(pixelOf({100, 0, 0}), IsColor(shaded));
     cube->setCastShadow(true, {.offsetZ = 80, .groundHeight = 10});
     EXPECT_THAT(pixelOf({90, 10, 80}), IsColor(shaded));
+}
+
+TEST_P(PlanarShadowsTest, FollowTheLightThatCameLast) {
+    DirectionLight* noon = add(DirectionLight::create({0, -1, 0}, Color3B::BLACK));
+    noon->enableShadow(true);
+    EXPECT_THAT(pixelOf({0, 0, 0}), IsColor(shaded));
+    noon->enableShadow(false);
+    EXPECT_THAT(pixelOf({100, 0, 0}), IsColor(shaded));
 }
 
 INSTANTIATE_TEST_SUITE_P(Planar, PlanarShadowsTest, testing::Values(2));

@@ -150,6 +150,53 @@ TEST_F(ModelFilesTest, ObjHasAMeshForEachGroupAndMaterial) {
     EXPECT_THAT(pixel(5, 0), IsColor(0x00FF00));
 }
 
+TEST_F(ModelFilesTest, ObjFacesMayBeConcave) {
+    file("my parts.mtl", "newmtl red\nKd 1 0 0\n");
+    // A "U", with a corner that lies in a straight edge.
+    const std::string corners =
+        "mtllib my parts.mtl\r\nusemtl red\nv -15 -15 0\nv 0 -15 0\nv 15 -15 0\nv 15 15 0\nv 5 15 0\nv 5 -5 0\n"
+        "v -5 -5 0\nv -5 15 0\nv -15 15 0\n";
+    for (int first = 0; first < 9; ++first) {
+        std::string face = "f";
+        for (int i = 0; i < 9; ++i) face += " " + std::to_string((first + i) % 9 - 9);
+        Sprite3D* model = add(file("u" + std::to_string(first) + ".obj", corners + face));
+        for (const auto& [x, y] : {std::pair(-10, 12), {10, 12}, {0, -10}})
+            EXPECT_THAT(pixel(x, y), IsColor(0xFF0000)) << face;
+        for (const int y : {-3, 4, 12}) EXPECT_THAT(pixel(0, y), IsColor(0)) << face;
+        model->removeFromParent();
+    }
+}
+
+TEST_F(ModelFilesTest, VerticesMayBeInterleavedAndWeightsBytes) {
+    struct Vertex {
+        float position[3];
+        uint8_t joints[4], weights[4];
+    };
+    const Vertex vertices[] = {{{0, 0, 0}, {0}, {255}}, {{1, 0, 0}, {1}, {255}}, {{0, 1, 0}, {0, 1}, {204, 51}}};
+    file("mixed.bin", {reinterpret_cast<const char*>(vertices), sizeof vertices});
+    // The sparse accessor is a morph's, which nobody reads.
+    const std::string path = file("mixed.gltf", R"({"asset":{"version":"2.0"},
+        "buffers":[{"uri":"mixed.bin","byteLength":60}],"bufferViews":[{"buffer":0,"byteLength":60,"byteStride":20}],
+        "accessors":[{"bufferView":0,"count":3,"type":"VEC3","componentType":5126},
+            {"bufferView":0,"byteOffset":12,"count":3,"type":"VEC4","componentType":5121},
+            {"bufferView":0,"byteOffset":16,"count":3,"type":"VEC4","componentType":5121,"normalized":true},
+            {"count":3,"type":"VEC3","componentType":5126,
+             "sparse":{"count":1,"indices":{"bufferView":0,"componentType":5121},"values":{"bufferView":0}}}],
+        "nodes":[{"mesh":0,"skin":0},{},{"translation":[0,0,10]}],"skins":[{"joints":[1,2]}],
+        "meshes":[{"primitives":[{"attributes":{"POSITION":0,"JOINTS_0":1,"WEIGHTS_0":2},"targets":[{"POSITION":3}]}]}]})");
+    Sprite3D* model = Sprite3D::create(path);
+    ASSERT_TRUE(model);
+    EXPECT_THAT(model->getMeshByIndex(0)->placeAtRest(), ElementsAre(IsAt(0, 0, 0), IsAt(1, 0, 10), IsAt(0, 1, 2)));
+}
+
+TEST_F(ModelFilesTest, ABoneGoesBeforeAMeshOfItsName) {
+    // The mesh comes first, as modelling tools have it.
+    Sprite3D* model = add(file("namesakes.glb", replaced(GltfFile::arm("lift", "hand"), "[0,2]", "[2,0]")));
+    model->playAnim(Animation3D::create(tempFolder() + "namesakes.glb"), false, 0);
+    pass(1);
+    EXPECT_THAT(model->getAttachNode("hand")->getPosition3D(), IsAt(10, 10, 0));
+}
+
 TEST_F(ModelFilesTest, AMeshWithManyJointsIsDrawnInPieces) {
     // A row of 200 triangles, all at the origin, each carried to its place by a joint of its own.
     std::vector<float> positions, weights;
@@ -201,6 +248,26 @@ TEST_F(ModelFilesTest, CombinedModelsAreStillAndHaveOneName) {
     EXPECT_FALSE(model->getSkeleton());
     EXPECT_THAT(pixel(10, 0), IsColor(0xFFFFFF));
     EXPECT_THAT(pixel(-23, 0), IsColor(0xFFFFFF));
+
+    file("green.png", Picture{1, 1, {0x00FF00}}.png());
+    file("parts.mtl", "newmtl red\nmap_Kd green.png\nnewmtl painted\nmap_Kd green.png\n");
+    ASSERT_TRUE(
+        model->initWithCombineFiles(Sprite3D::Names(9, file("wall.obj", objText)), std::vector<Mat4>(9), "walls"));
+    EXPECT_EQ(model->getData()->getFile().pictures.size(), 1u) << "each is decoded and held";
+    EXPECT_THAT(pixel(5, 0), IsColor(0x00FF00));
+}
+
+TEST_F(ModelFilesTest, ThoseWhoWantAFileAtOnceShareOneReading) {
+    const std::string path = file("wanted.glb", GltfFile::arm());
+    std::vector<bool> heard;
+    for (int i = 0; i < 2; ++i) {
+        Sprite3DCache::getInstance()->addFileToCacheAsync(path, [&](bool loaded) { heard.push_back(loaded); });
+        Animation3DCache::getInstance()->loadAnimAsync(path, [&](bool loaded) { heard.push_back(loaded); });
+        AsyncTaskPool::getInstance()->tasks(AsyncTaskPool::TaskType::IO).waitUntilIdle();
+        file("wanted.glb", "a second reading would fail");
+    }
+    finishLoads();
+    EXPECT_THAT(heard, ElementsAre(true, true, true, true));
 }
 
 TEST_F(ModelFilesTest, LoadsInTheBackgroundReportOrAreDropped) {

@@ -214,3 +214,10 @@ TEST_F(PostProcessTest, RefractionShiftsThePictureBehindItsShapes) {
     EXPECT_EQ(at(20, 56), 0u);
     EXPECT_EQ(at(40, 56), 0xFF0000u);
 }
+
+TEST_F(PostProcessTest, AStateWithoutAProgramIsNoEffect) {
+    addBox(scene, red, {0, 0, 32, 32});
+    effects->enableCustomEffect("empty", GLProgramState::create(RefPtr<GLProgram>::adopt(new GLProgram)), 1);
+    EXPECT_EQ(at(8, 8), 0xFF0000u);
+    EXPECT_EQ(at(40, 40), 0u);
+}

@@ -14,7 +14,10 @@ Animation3DCache* Animation3DCache::getInstance() {
 }
 
 Animation3DCache::Animation3DCache() {
-    Director::addResetStep(11, [this] { removeAllAnimations(); });
+    Director::addResetStep(11, [this] {
+        removeAllAnimations();
+        _loading.clear();
+    });
 }
 
 Animation3D* Animation3DCache::getAnimation(const std::string& key) const {
@@ -32,9 +35,11 @@ void Animation3DCache::loadAnimAsync(const std::string& file, std::function<void
     if (!callback) callback = [](bool) {};
     const std::string key = file + "#";
     if (getAnimation(key)) return callback(true);
+    if (!_loading.insert(key).second) return afterEarlierLoads([=, this] { loadAnimAsync(file, callback); });
     const auto data = std::make_shared<std::optional<Animation3DData>>();
     loadForThisGame([data, file] { *data = Bundle3D::loadAnimation(file, {}); },
                     [this, data, key, callback = std::move(callback)] {
+                        _loading.erase(key);
                         if (*data) addAnimation(key, std::move(**data));
                         callback(data->has_value());
                     });

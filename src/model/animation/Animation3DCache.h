@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "base/RefPtr.h"
 #include "model/animation/Animation3D.h"
@@ -27,6 +28,7 @@ private:
     Animation3DCache();
 
     std::unordered_map<std::string, RefPtr<Animation3D>> _animations;
+    std::unordered_set<std::string> _loading;
 };
 
 }  // namespace engine

@@ -26,9 +26,8 @@ std::vector<std::string> Skeleton3D::getBoneNames() const {
 }
 
 int Skeleton3D::findBone(const std::string& name) const {
-    const NodeDatas& datas = getNodeDatas();
-    const auto bone = std::ranges::find_if(datas.bones, [&](int node) { return datas.nodes[node].id == name; });
-    return bone == datas.bones.end() ? -1 : *bone;
+    const int node = getNodeDatas().find(name);
+    return node >= 0 && getNodeDatas().nodes[node].isBone ? node : -1;
 }
 
 std::span<NodePose> Skeleton3D::resetPose() {

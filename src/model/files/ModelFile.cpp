@@ -104,8 +104,22 @@ void ModelFile::addStillMesh(const std::string& name, MeshData mesh, int materia
     meshes.push_back(std::move(mesh));
 }
 
+int ModelFile::addPicture(const PictureData& picture) {
+    const auto index = std::ranges::find(pictures, picture.filename, &PictureData::filename) - pictures.begin();
+    if (index == std::ssize(pictures)) pictures.push_back(picture);
+    return static_cast<int>(index);
+}
+
+/// A name that is taken stays with the node that has it.
+static void enterNames(NodeDatas& datas, bool onlyBones) {
+    for (int i = 0; i < std::ssize(datas.nodes); ++i) {
+        if (datas.nodes[i].isBone || !onlyBones) datas.byName.emplace(datas.nodes[i].id, i);
+    }
+}
+
 static void finishNodes(NodeDatas& datas) {
     std::vector<NodeData>& nodes = datas.nodes;
+    enterNames(datas, true);  // So far only the joints are bones.
     for (int i = 0; i < std::ssize(nodes); ++i) {
         NodeData& node = nodes[i];
         node.end = i + 1;
@@ -115,8 +129,9 @@ static void finishNodes(NodeDatas& datas) {
             node.isBone |= nodes[node.parent].isBone;
         }
         if (node.isBone) datas.bones.push_back(i);
-        datas.byName.emplace(node.id, i);
     }
+    enterNames(datas, true);
+    enterNames(datas, false);
     for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) {
         if (node->parent >= 0) nodes[node->parent].end = std::max(nodes[node->parent].end, node->end);
     }
@@ -153,10 +168,9 @@ std::vector<Vec3> ModelFile::placeAtRest(const ModelData& part) const {
 void ModelFile::combine(const ModelFile& other, const Mat4& matrix, const std::string& name) {
     const int firstMaterial = static_cast<int>(materials.size());
     for (MaterialData material : other.materials) {
-        for (TextureData& texture : material.textures) texture.picture += static_cast<int>(pictures.size());
+        for (TextureData& texture : material.textures) texture.picture = addPicture(other.pictures[texture.picture]);
         materials.push_back(std::move(material));
     }
-    pictures.insert(pictures.end(), other.pictures.begin(), other.pictures.end());
     for (const ModelData& part : other.parts) {
         std::vector<Mat4> joints = other.getRestJoints(part);
         for (Mat4& joint : joints) joint = matrix * joint;

@@ -96,7 +96,8 @@ struct NodeDatas {
     std::vector<int> bones;
     std::unordered_map<std::string, int> byName;
 
-    /// The first of that name, or -1.
+    /// The first of that name, or -1. Joints go before other bones, and these before the rest: modelling tools let a
+    /// mesh be named as a bone is.
     int find(const std::string& name) const;
 };
 
@@ -115,6 +116,8 @@ struct ModelFile {
 
     /// A mesh that stands at the model's origin, with a node of its own.
     void addStillMesh(const std::string& name, MeshData mesh, int material);
+    /// Gives its index. One that is here already by its name isn't taken again, since each would be decoded.
+    int addPicture(const PictureData& picture);
     /// For readers, at their end: works out what follows from nodes and parts. A part without a skin gets a rigid one.
     void finish();
 

@@ -27,6 +27,10 @@ void loadForThisGame(std::function<void()> work, std::function<void()> done) {
     AsyncTaskPool::getInstance()->enqueue(AsyncTaskPool::TaskType::IO, std::move(task));
 }
 
+void afterEarlierLoads(std::function<void()> done) {
+    loadForThisGame([] {}, std::move(done));
+}
+
 void loadModelForThisGame(std::function<std::optional<ModelFile>()> read,
                           std::function<void(std::optional<ModelFile>&, PixelFormat)> done) {
     const ImageOptions options = getPictureOptions(Texture2D::getDefaultAlphaPixelFormat());

@@ -10,20 +10,34 @@
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "model/files/modelReaders.h"
+#include "model/files/triangulate.h"
 #include "renderer/image/Image.h"
 
 namespace engine {
 
 namespace {
 
+/// All that stands behind the first "mtllib".
+std::string materialsLine(std::string_view bytes) {
+    constexpr std::string_view keyword = "mtllib ";
+    const size_t start = bytes.find(keyword);
+    if (start == std::string_view::npos) return {};
+    bytes.remove_prefix(start + keyword.size());
+    return std::string(bytes.substr(0, bytes.find_first_of("\r\n")));
+}
+
 class MaterialsBeside : public tinyobj::MaterialReader {
 public:
-    explicit MaterialsBeside(const std::string& path) : _path(path) {}
+    MaterialsBeside(std::string_view bytes, const std::string& path)
+        : _path(path), _wholeLine(pathBesideModel(path, materialsLine(bytes))) {}
 
     bool operator()(const std::string& name, std::vector<tinyobj::material_t>* materials,
                     std::map<std::string, int>* byName, std::string* warning, std::string* error) override {
-        const std::string file = pathBesideModel(_path, name);
-        std::istringstream text(FileUtils::getInstance()->getStringFromFile(file));
+        FileUtils* files = FileUtils::getInstance();
+        std::string file = pathBesideModel(_path, name);
+        // The library cuts the line at blanks and drops backslashes, but modelling tools write one name as it is.
+        if (!files->isFileExist(file) && files->isFileExist(_wholeLine)) file = _wholeLine;
+        std::istringstream text(files->getStringFromFile(file));
         if (text.view().empty()) {
             logError("ERROR: the materials %s of %s are missing", file.c_str(), _path.c_str());
             return false;
@@ -34,6 +48,7 @@ public:
 
 private:
     const std::string& _path;
+    const std::string _wholeLine;
 };
 
 /// Gathers the faces of one group and material. A vertex is a position with a normal and a texture coordinate.
@@ -42,8 +57,8 @@ public:
     void addFace(const tinyobj::attrib_t& lists, std::span<const tinyobj::index_t> corners) {
         std::vector<uint32_t> face;
         for (const tinyobj::index_t& corner : corners) face.push_back(findVertex(lists, corner));
-        for (size_t i = 2; i < face.size(); ++i)
-            _mesh.indices.insert(_mesh.indices.end(), {face[0], face[i - 1], face[i]});
+        const std::vector<uint32_t> triangles = triangulate(std::move(face), _mesh.positions);
+        _mesh.indices.insert(_mesh.indices.end(), triangles.begin(), triangles.end());
     }
 
     MeshData take() {
@@ -83,8 +98,9 @@ void addMaterial(ModelFile& file, const tinyobj::material_t& source, const std::
         material.color = {source.diffuse[0], source.diffuse[1], source.diffuse[2], 1};
         return;
     }
-    material.textures.push_back({.picture = static_cast<int>(file.pictures.size())});
-    file.pictures.emplace_back().filename = pathBesideModel(path, source.diffuse_texname);
+    PictureData picture;
+    picture.filename = pathBesideModel(path, source.diffuse_texname);
+    material.textures.push_back({.picture = file.addPicture(picture)});
 }
 
 /// The library's own cutting of faces into triangles would use their indices unchecked.
@@ -109,7 +125,7 @@ void addGroup(ModelFile& file, const tinyobj::attrib_t& lists, const tinyobj::sh
 
 ModelFile readObjModel(std::string_view bytes, const std::string& path) {
     std::istringstream text{std::string(bytes)};
-    MaterialsBeside materialFiles(path);
+    MaterialsBeside materialFiles(bytes, path);
     tinyobj::attrib_t lists;
     std::vector<tinyobj::shape_t> groups;
     std::vector<tinyobj::material_t> materials;

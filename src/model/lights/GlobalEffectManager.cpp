@@ -54,7 +54,13 @@ void GlobalEffectManager::setShadowMinimunDrawDistance(float distance) {
 // --- Who takes part ---
 
 void GlobalEffectManager::addShadowLight(DirectionLight* light) {
-    if (std::ranges::find(_lights, light) == _lights.end()) _lights.push_back(light);
+    if (_shadowType == PLANAR) {
+        // Only the first casts planar shadows, and a new one takes its place.
+        std::erase(_lights, light);
+        _lights.insert(_lights.begin(), light);
+    } else if (std::ranges::find(_lights, light) == _lights.end()) {
+        _lights.push_back(light);
+    }
     updateShadowMaps();
 }
 

@@ -61,6 +61,9 @@ public:
                              float outerAngle, float range);
     void addTo(LightSet& set) const override;
 
+    /// It has no shadows either, but doesn't say so.
+    void enableShadow(bool enabled) override { BaseLight::enableShadow(enabled); }
+
     // In radians, from its direction: the light fades between the two.
     void setInnerAngle(float angle);
     void setOuterAngle(float angle);

@@ -52,6 +52,8 @@ void MeshDraw::onEndBatch() {
     if (pass == PASS_PLANAR_SHADOW) glDisable(GL_POLYGON_OFFSET_FILL);
     if (look->drawLine) glPolygonMode(GL_FRONT_AND_BACK, GL_FILL);
     endWrapping();
+    // Scripts can hold the program state, and draw with it when this draw's palette is gone.
+    material->getPass().setUniformMatrixPalette(1, &Vec4::ZERO);
     current = nullptr;
 }
 
