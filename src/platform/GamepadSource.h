@@ -47,11 +47,10 @@ public:
     static std::unique_ptr<GamepadSource> create();
     virtual ~GamepadSource() = default;
 
-    /// From here on pads are found; those that are connected already come with the next poll.
+    // The search for wireless pads that want to pair.
     virtual void start() = 0;
-    /// No more are found. Those that were go on.
     virtual void stop() = 0;
-    /// Tells what has changed since the last poll.
+    /// Tells what has changed since the last poll; the first tells of all that are connected.
     virtual void poll(GamepadListener& listener) = 0;
 };
 

@@ -31,8 +31,9 @@ constexpr GLFWgamepadstate atRest = {{}, {0, 0, 0, 0, -1, -1}};
 
 class GlfwGamepads : public GamepadSource {
 public:
-    void start() override { _finding = true; }
-    void stop() override { _finding = false; }
+    // Wireless pads are paired by the desktop.
+    void start() override {}
+    void stop() override {}
 
     void poll(GamepadListener& listener) override {
         for (int pad = 0; pad <= GLFW_JOYSTICK_LAST; ++pad) {
@@ -55,7 +56,6 @@ private:
     void update(GamepadListener& listener, int number, const GLFWgamepadstate& now) {
         Pad& pad = _pads[number];
         if (!pad.connected) {
-            if (!_finding) return;
             pad = {true, atRest};
             const char* name = glfwGetGamepadName(number);
             listener.onGamepadConnected(number, name ? name : "");
@@ -78,7 +78,6 @@ private:
     }
 
     std::array<Pad, GLFW_JOYSTICK_LAST + 1> _pads;
-    bool _finding = false;
 };
 
 }  // namespace

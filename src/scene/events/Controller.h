@@ -21,7 +21,7 @@ public:
 
     /// From here on controllers are found, those that are connected already too.
     static void startDiscoveryController();
-    /// No more are found; those that were go on.
+    /// Ends the search for wireless ones only: who is plugged in later is still heard of.
     static void stopDiscoveryController();
     /// Looks what has happened to them; the Director does so every frame.
     static void pollControllers();

@@ -10,7 +10,7 @@ class EventListenerController;
 class ControllerManager : public Node {
 public:
     ControllerManager();
-    /// Ends the discovery, whoever started it.
+    /// Ends the search for wireless controllers, whoever started it.
     ~ControllerManager() override;
 
     /// Doesn't keep the object alive. Null for none.
