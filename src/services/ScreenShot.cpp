@@ -5,6 +5,7 @@
 
 #include "actions/CallFunc.h"
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "files/FileUtils.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
@@ -47,6 +48,12 @@ static void save(const Image& image, const std::string& name, uint8_t quality) {
     if (!image.saveToFile(path, true, quality)) log("ScreenShot: can't save %s", path.c_str());
 }
 
+/// A script's thread has no OpenGL: it would get whatever lay in memory, and leave the GL state cache wrong.
+static bool canReadFrame() {
+    if (!isMainThread()) log("ScreenShot: only the main thread can take a picture at once");
+    return isMainThread();
+}
+
 ScreenShot::ScreenShot() = default;
 
 ScreenShot::~ScreenShot() {
@@ -54,7 +61,7 @@ ScreenShot::~ScreenShot() {
 }
 
 RefPtr<Texture2D> ScreenShot::getTexture(const Options& options) {
-    RefPtr<Image> image = utils::readFrameBuffer();
+    RefPtr<Image> image = canReadFrame() ? utils::readFrameBuffer() : nullptr;
     if (image && options.scale > 0 && options.scale < 1) image = shrink(*image, options.scale);
     if (!image) return nullptr;
     if (!options.outputPath.empty()) save(*image, options.outputPath, options.saveQuality);
@@ -68,7 +75,8 @@ RefPtr<Texture2D> ScreenShot::getTexture(const Options& options) {
 
 RefPtr<Texture2D> ScreenShot::getCameraTexture(unsigned short cameraFlag, float scale) {
     Scene* scene = Director::getInstance()->getRunningScene();
-    return scene && scene->renderWithCameraFlag(cameraFlag) ? getTexture({.scale = scale}) : nullptr;
+    if (!scene || !canReadFrame() || !scene->renderWithCameraFlag(cameraFlag)) return nullptr;
+    return getTexture({.scale = scale});
 }
 
 void ScreenShot::getTextureWithCallFunc(CallFunc* callback, Options options) {

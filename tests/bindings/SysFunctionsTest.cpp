@@ -129,7 +129,7 @@ TEST_F(SysFunctionsTest, ShareARecordWithOtherPrograms) {
         {"ReadShareMem('other', 7)", "SystemError"},
         {"WriteShareMem(8, 'x' * 2000), ReadShareMem(name, 8) == 'x' * 2000", "(None, True)"},
         {"WriteShareMem(7, 'x' * 2001)", "SystemError"},
-        {"DestroyShareMem(), DestroyShareMem(), CreateShareMem('', name, 10)", "(None, None, None)"},
+        {"DestroyShareMem(), DestroyShareMem(name), CreateShareMem('', name, 10)", "(None, None, None)"},
         {"ReadShareMem(name, 8)", "SystemError"},
         {"DestroyShareMem()", "None"},
     };

@@ -168,6 +168,31 @@ TEST(Sys, UpdatesItselfAndRestartsWhileItStarts) {
     EXPECT_THAT(game.log(), Not(HasSubstr("Error")));  // Of the callbacks of scripts that have ended.
 }
 
+TEST(Sys, AThreadUsesTheWindowBetweenFramesAndTakesNoPicture) {
+    GameRun game(R"(
+        import C_sys, threading
+        from C_object import *
+        frames = 0
+        def work():
+            while frames < 30: C_sys.GetClipboardString()
+            shot = CScreenShot()
+            print [shot.GetTexture(), shot.GetCameraTexture(0)]
+        scene, worker = CScene(), threading.Thread(target=work)
+
+        def Start():
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+            worker.start()
+
+        def Loop(time):
+            global frames
+            frames += 1
+            return not worker.is_alive()
+    )");
+    game.run();
+    EXPECT_EQ(game.status(), 0);
+    EXPECT_THAT(game.log(), HasSubstr("[None, None]"));
+}
+
 TEST(Sys, TakesAnIconOfAnySize) {
     GameRun game(R"(
         import C_sys, _struct, zlib

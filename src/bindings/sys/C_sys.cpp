@@ -3,12 +3,18 @@
 #include "bindings/modules/modules.h"
 #include "bindings/sys/sysFunctions.h"
 #include "scene/Director.h"
+#include "script/PythonThread.h"
 #include "script/ScriptModule.h"
 
 namespace engine {
 
+Director& gameDirector() {
+    PythonThread::waitForTurn();
+    return *Director::getInstance();
+}
+
 GLView& gameWindow() {
-    GLView* view = Director::getInstance()->getOpenGLView();
+    GLView* view = gameDirector().getOpenGLView();
     if (!view) throw std::runtime_error("the game has no window");
     return *view;
 }

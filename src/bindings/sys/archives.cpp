@@ -1,5 +1,3 @@
-#include <memory>
-
 #include "base/AsyncTaskPool.h"
 #include "base/log.h"
 #include "bindings/sys/sysFunctions.h"
@@ -10,7 +8,7 @@
 #include "files/pakTools.h"
 #include "files/resourceFiles.h"
 #include "files/unpackZip.h"
-#include "scene/Director.h"
+#include "network/Errand.h"
 
 // What update scripts do with archives, and where files are looked for.
 
@@ -42,22 +40,15 @@ static bool unpack(TextOrNone archive, TextOrNone folder, bool overwrite) {
     return Unpacking{pathOf(archive), pathOf(folder), overwrite}.run();
 }
 
-/// Changes when the scripts end. The work they began is finished after that, when their callbacks can't run any more.
-static unsigned currentScripts() {
-    static unsigned number = [] {
-        Director::addResetStep(7, [] { ++number; });
-        return 0u;
-    }();
-    return number;
-}
-
 static void unpackLater(TextOrNone archive, TextOrNone folder, bool overwrite, PyObject* whenDone, PyObject*) {
-    const auto job = std::make_shared<Unpacking>(Unpacking{pathOf(archive), pathOf(folder), overwrite});
+    const auto errand = Errands<ScriptCallback>::ofScripts().start(ScriptCallback::keeping(whenDone));
     // With the downloads: pictures that load in the background shall not wait for a large update.
     AsyncTaskPool::getInstance()->enqueue(
-        AsyncTaskPool::TaskType::NETWORK, [job] { job->run(); },
-        [job, callback = ScriptCallback::keeping(whenDone), scripts = currentScripts()] {
-            if (scripts == currentScripts()) callback.call("(Bs)", job->success, job->message.c_str());
+        AsyncTaskPool::TaskType::NETWORK,
+        [errand, job = Unpacking{pathOf(archive), pathOf(folder), overwrite}]() mutable {
+            job.run();
+            errand.finish(
+                [job](const ScriptCallback& callback) { callback.call("(Bs)", job.success, job.message.c_str()); });
         });
 }
 

@@ -27,7 +27,7 @@ static void setCapability(unsigned capability, bool enabled) {
 
 /// When the frame's drawing comes to that order, not at once.
 static void queueCapability(unsigned capability, bool enabled, float order) {
-    Renderer& renderer = *Director::getInstance()->getRenderer();
+    Renderer& renderer = *gameDirector().getRenderer();
     auto command = std::make_unique<CustomCommand>();
     command->init(order);
     command->func = [=] { setCapability(capability, enabled); };
@@ -36,7 +36,7 @@ static void queueCapability(unsigned capability, bool enabled, float order) {
 }
 
 static std::string chooseFile(const char* title, const std::vector<std::string>& endings) {
-    GLView* view = Director::getInstance()->getOpenGLView();
+    GLView* view = gameDirector().getOpenGLView();
     if (view) view->setCursorRevealed(true);
     const std::string path = host::chooseFile(title, endings);
     if (view) view->setCursorRevealed(false);
@@ -87,7 +87,7 @@ static constexpr ScriptMethod functions[] = {
         return std::tuple(static_cast<int>(size.width), static_cast<int>(size.height));
     }>("GetMonitorResolution"),
     function<[](bool) {}>("SetDisableBackgroundPaused"),
-    function<[] {}>("PrintLeak"),
+    function<[](AnyArguments) {}>("PrintLeak"),
     function<[](bool, Opt<bool>, Opt<unsigned>, Opt<unsigned>, Opt<bool>) {}>(
         "EnablePrintProcTime", "enableAllPrint", "scheduleOverTime", "touchOverTime", "needPrint"),
     function<[] { return PyDict_New(); }>("GetProcTimeInfo"),
@@ -97,7 +97,7 @@ static constexpr ScriptMethod functions[] = {
     function<[](const char*, const char* name, int size) {
         return noneIf(SharedMemory::getInstance().attach(name, size));
     }>("CreateShareMem"),
-    function<[] { SharedMemory::getInstance().detach(); }>("DestroyShareMem"),
+    function<[](AnyArguments) { SharedMemory::getInstance().detach(); }>("DestroyShareMem"),
     function<[](int tag, std::string_view bytes) { return noneIf(SharedMemory::getInstance().write(tag, bytes)); }>(
         "WriteShareMem"),
     function<readShared>("ReadShareMem"),
@@ -130,7 +130,7 @@ static constexpr ScriptMethod functions[] = {
     function<[] { return PyList_New(0); }>("GetHideName"),
     function<[](int) { return 0; }>("GetSystemMetrics"),
     function<[] { return ""; }>("GetDriveProductID"),
-    function<[] { return PyList_New(0); }>("GetDeviceName"),
+    function<[](AnyArguments) { return PyList_New(0); }>("GetDeviceName"),
     function<[] { return 0; }>("GetDriveID"),
     function<[] { return PyList_New(0); }>("GetWindowsName"),
 };

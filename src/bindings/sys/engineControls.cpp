@@ -22,6 +22,7 @@
 #include "renderer/textures/TextureCache.h"
 #include "renderer/textures/defaultTextures.h"
 #include "scene/Director.h"
+#include "script/PythonThread.h"
 #include "script/interpreter.h"
 #include "services/game/gameCenter.h"
 #include "sprites/SpriteFrameCache.h"
@@ -31,16 +32,12 @@
 
 namespace engine {
 
-static Director& director() {
-    return *Director::getInstance();
-}
-
 // --- Running ---
 
 static void restartGame(Opt<bool, false>, Opt<bool, false>, Opt<float, 1.0f>) {
     ReleaseMainLoop();
     GameCenterReset();
-    director().pause();
+    gameDirector().pause();
     ApplicationProtocol::getInstance()->requestRestart();
 }
 
@@ -52,6 +49,7 @@ static void testCrash(Opt<bool, false>) {
 // --- Texts and fonts ---
 
 static PyObject* setFontNameMap(PyObject* names) {
+    PythonThread::waitForTurn();
     std::map<std::string, std::string> replacements;
     if (!PyDict_Check(names)) {
         PyErr_Format(PyExc_TypeError, "a dict of font names is needed, not %.50s", Py_TYPE(names)->tp_name);
@@ -68,6 +66,7 @@ static PyObject* setFontNameMap(PyObject* names) {
 }
 
 static Size getTextSize(const char* text, const std::string& font, int size) {
+    PythonThread::waitForTurn();
     const auto& names = Texture2D::getFontNameMap();
     const auto replacement = names.find(font);
     return Device::getTextSize(text, replacement == names.end() ? font : replacement->second, size);
@@ -160,6 +159,7 @@ static void share(Opt<const char*>, Opt<const char*>, Opt<const char*>, const st
 }
 
 static extension::AdvanceSpriteCache& animationCache() {
+    PythonThread::waitForTurn();
     return *extension::AdvanceSpriteCache::getInstance();
 }
 
@@ -178,14 +178,14 @@ static void addAnimationConfig(const std::string& name, bool readsSheet) {
 
 static constexpr ScriptMethod functions[] = {
     function<restartGame>("RestartGame", "reCopyRes", "killProcess", "delayTime"),
-    function<[](float seconds) { director().setExtraDeltaTime(seconds); }>("SetCustomAddDeltaTime"),
+    function<[](float seconds) { gameDirector().setExtraDeltaTime(seconds); }>("SetCustomAddDeltaTime"),
     function<CNetClient::setCommandsPerCall>("SetProcessSvrCmdNumPerFrame"),
     function<[](bool on) { Configuration::getInstance()->setDebugDrawEnabled(on); }>("EnableDebugDraw"),
     function<testCrash>("TestEngineCrash", "forAndroidJava"),
     function<[] { return 0; }>("GetIsDevelopVersion"),
 
-    function<[] { director().getTextureCache()->dumpMemInfo(); }>("DumpTextureMemInfo"),
-    function<[] { director().getTextureCache()->printTextureList(); }>("PrintCachedTextures"),
+    function<[] { gameDirector().getTextureCache()->dumpMemInfo(); }>("DumpTextureMemInfo"),
+    function<[] { gameDirector().getTextureCache()->printTextureList(); }>("PrintCachedTextures"),
     function<[](const char* extension) { SetDefaultTextureExt(extension); }>("SetDefaultTxtExt"),
     function<[] { return GetDefaultTextureExt(); }>("GetDefaultTxtExt"),
     function<preloadAnimations>("PreloadAdvanceSpriteAsync"),
@@ -203,7 +203,7 @@ static constexpr ScriptMethod functions[] = {
     function<getLocalizedString>("GetLocalizedString", "defaultValue", "tableName"),
 
     function<[] { return host::bundleInfo("CFBundleIdentifier"); }>("GetBundleIdentifier"),
-    function<[] { return PyDict_New(); }>("GetInfoPlistDict"),
+    function<[](AnyArguments) { return PyDict_New(); }>("GetInfoPlistDict"),
     function<[] { return machine::processNames(); }>("GetProcessNames"),
     function<[](PyObject*) {}>("GetServiceNames"),
     function<[](const char*) { return 0; }>("CheckInstall"),
@@ -211,7 +211,7 @@ static constexpr ScriptMethod functions[] = {
     function<[](const char*) { return ""; }>("CheckIsRunning"),
     function<[](const char*) { return ""; }>("GetFilesInPath"),
     function<[](int) { return 3; }>("GetPermission"),
-    function<[] { return 0; }>("GetForceTouchAvailable"),
+    function<[](AnyArguments) { return 0; }>("GetForceTouchAvailable"),
 
     function<[](PyObject* callback, Opt<const char*>) { answerNow(callback, "(Bs)", 0, "win32 not support"); }>(
         "OpenQRScanView", "title"),

@@ -9,6 +9,7 @@
 
 namespace engine {
 
+class Director;
 class GLView;
 
 std::span<const ScriptMethod> systemFunctions();
@@ -22,7 +23,9 @@ std::span<const ScriptMethod> engineFunctions();
 std::span<const ScriptMethod> playerServiceFunctions();
 std::span<const ScriptMethod> desktopFunctions();
 
-/// Raises an error in the script once the window is gone, as it is for what runs at the very end of a game.
+/// A script's thread waits here while the scene is drawn, as it does for a node.
+Director& gameDirector();
+/// Likewise. Raises an error in the script once the window is gone, as it is for what runs at the very end of a game.
 GLView& gameWindow();
 
 /// Calls what a script gave as a callback, once and now; anything that can't be called is passed over. The format and

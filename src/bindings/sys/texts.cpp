@@ -4,6 +4,7 @@
 #include "base/chineseVariants.h"
 #include "base/gbk.h"
 #include "base/unicode.h"
+#include "base/utils.h"
 #include "bindings/modules/addTradToSimplDict.h"
 #include "bindings/sys/sysFunctions.h"
 #include "files/UserDefault.h"
@@ -66,12 +67,8 @@ static std::string decipher(const char* key, const char* digits) {
 static std::string encodeURL(const char* text) {
     std::string result;
     for (; *text; ++text) {
-        const auto byte = static_cast<unsigned char>(*text);
-        if (byte < 128 && byte != ' ') {
-            result += *text;
-        } else {
-            result += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
-        }
+        const bool isPlain = static_cast<unsigned char>(*text) < 128 && *text != ' ';
+        result += isPlain ? std::string(1, *text) : "%" + BytesToHex({text, 1});
     }
     return result;
 }

@@ -93,7 +93,6 @@ Texture2D* LoadTextureWithDefaultExtAsync(const std::string& name, PixelFormat f
     const auto fill = [cache = RefPtr<TextureCache>(cache), texture, name, format](const Image* image) {
         if (!image) {
             logDebugError("Engine: ERROR: LoadTextureWithDefaultExtAsync: failed to load image:%s", name.c_str());
-            texture->markFailed();
         } else if (!texture->initWithImage(image, format)) {
             logError("Engine: ERROR: LoadTextureWithDefaultExtAsync: Couldn't create texture err=%d,name:%s\n",
                      texture->getErrorCode(), name.c_str());
