@@ -10,6 +10,7 @@
 #include "base/log.h"
 #include "files/ZipFile.h"
 #include "files/fileHash.h"
+#include "files/folderOf.h"
 #include "files/lowerCase.h"
 #include "files/resourceFiles.h"
 #include "platform/Host.h"
@@ -85,7 +86,7 @@ std::string FileUtils::searchFullPathForFilename(const std::string& name) {
 }
 
 std::string FileUtils::fullPathFromRelativeFile(const std::string& name, const std::string& relativeFile) {
-    return relativeFile.substr(0, relativeFile.rfind('/') + 1) + getNewFilename(name);
+    return folderOf(relativeFile) + getNewFilename(name);
 }
 
 std::string FileUtils::getFileExtension(const std::string& path) const {

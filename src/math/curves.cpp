@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "math/PointArray.h"
+#include "math/Vec3.h"
 
 namespace engine {
 
@@ -56,11 +57,20 @@ std::vector<Vec2> cardinalSplinePoints(const PointArray& points, float tension, 
     });
 }
 
-Vec2 ccCardinalSplineAt(const Vec2& p0, const Vec2& p1, const Vec2& p2, const Vec2& p3, float tension, float t) {
+template <typename Point>
+static Point splineAt(const Point& p0, const Point& p1, const Point& p2, const Point& p3, float tension, float t) {
     const float t2 = t * t, t3 = t2 * t;
     const float s = (1 - tension) * 0.5f;
     return p0 * (s * (-t3 + 2 * t2 - t)) + p1 * (s * (-t3 + t2) + (2 * t3 - 3 * t2 + 1)) +
            p2 * (s * (t3 - 2 * t2 + t) + (-2 * t3 + 3 * t2)) + p3 * (s * (t3 - t2));
+}
+
+Vec2 ccCardinalSplineAt(const Vec2& p0, const Vec2& p1, const Vec2& p2, const Vec2& p3, float tension, float t) {
+    return splineAt(p0, p1, p2, p3, tension, t);
+}
+
+Vec3 ccCardinalSplineAt(const Vec3& p0, const Vec3& p1, const Vec3& p2, const Vec3& p3, float tension, float t) {
+    return splineAt(p0, p1, p2, p3, tension, t);
 }
 
 }  // namespace engine

@@ -7,6 +7,7 @@
 namespace engine {
 
 class PointArray;
+class Vec3;
 
 // The point of a curve at `t`, which runs from 0 to 1. Bezier curves go through numbers as well as through points.
 
@@ -42,6 +43,7 @@ std::vector<Vec2> cardinalSplinePoints(const PointArray& points, float tension, 
 
 /// A point between `p1`, where `t` is 0, and `p2`, where it is 1. Tension 1 makes the way straight.
 Vec2 ccCardinalSplineAt(const Vec2& p0, const Vec2& p1, const Vec2& p2, const Vec2& p3, float tension, float t);
+Vec3 ccCardinalSplineAt(const Vec3& p0, const Vec3& p1, const Vec3& p2, const Vec3& p3, float tension, float t);
 
 /// The tension of Catmull-Rom curves.
 inline constexpr float catmullRomTension = 0.5f;

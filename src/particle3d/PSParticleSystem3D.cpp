@@ -1,6 +1,7 @@
 #include "particle3d/PSParticleSystem3D.h"
 
 #include "files/FileUtils.h"
+#include "files/folderOf.h"
 #include "particle3d/PSListener.h"
 #include "particle3d/PSTemplateMarker.h"
 #include "particle3d/affectors/PSAffector.h"
@@ -44,11 +45,6 @@ PSParticleSystem3D* PSParticleSystem3D::create(const std::string& filePath) {
 PSParticleSystem3D* PSParticleSystem3D::create(const std::string& filePath, const std::string& materialPath) {
     PSParticleSystem3D* system = create();
     return system->initWithFilePathAndMaterialPath(filePath, materialPath) ? system : nullptr;
-}
-
-/// With its "/"; empty for a bare name.
-static std::string folderOf(const std::string& path) {
-    return path.substr(0, path.rfind('/') + 1);
 }
 
 bool PSParticleSystem3D::initWithFilePath(const std::string& filePath) {

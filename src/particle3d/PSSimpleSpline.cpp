@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "math/curves.h"
+
 namespace engine {
 
 Vec3 PSSimpleSpline::interpolate(float t) const {
@@ -13,17 +15,11 @@ Vec3 PSSimpleSpline::interpolate(float t) const {
 
 Vec3 PSSimpleSpline::interpolate(size_t fromIndex, float t) const {
     if (fromIndex + 1 >= _points.size()) return _points.back();
-    const float square = t * t, cube = square * t;
-    return _points[fromIndex] * (2 * cube - 3 * square + 1) + _points[fromIndex + 1] * (3 * square - 2 * cube) +
-           tangentAt(fromIndex) * (cube - 2 * square + t) + tangentAt(fromIndex + 1) * (cube - square);
-}
-
-Vec3 PSSimpleSpline::tangentAt(size_t index) const {
-    const size_t last = _points.size() - 1;
+    const size_t last = _points.size() - 1, toIndex = fromIndex + 1;
     const bool closed = _points.front() == _points.back();
-    const size_t before = index > 0 ? index - 1 : closed ? last - 1 : 0;
-    const size_t after = index < last ? index + 1 : closed ? 1 : last;
-    return (_points[after] - _points[before]) * 0.5f;
+    const size_t before = fromIndex > 0 ? fromIndex - 1 : closed ? last - 1 : 0;
+    const size_t after = toIndex < last ? toIndex + 1 : closed ? 1 : last;
+    return ccCardinalSplineAt(_points[before], _points[fromIndex], _points[toIndex], _points[after], 0, t);
 }
 
 }  // namespace engine

@@ -20,8 +20,6 @@ public:
     Vec3 interpolate(size_t fromIndex, float t) const;
 
 private:
-    Vec3 tangentAt(size_t index) const;
-
     std::vector<Vec3> _points;
 };
 

@@ -4,6 +4,7 @@
 
 #include "math/Quaternion.h"
 #include "math/Vec3.h"
+#include "math/cross.h"
 
 namespace engine::ps {
 
@@ -22,11 +23,6 @@ uint16_t randomIndex(uint16_t first, uint16_t last);
 /// Each component from -1 to 1.
 inline Vec3 randomVector() {
     return {randomSigned(), randomSigned(), randomSigned()};
-}
-
-inline Vec3 cross(Vec3 a, const Vec3& b) {
-    a.cross(b);
-    return a;
 }
 
 /// Component by component.

@@ -6,16 +6,13 @@
 #include "base/base64.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
+#include "files/folderOf.h"
 #include "particles/ParticleSystem.h"
 #include "renderer/image/Image.h"
 #include "renderer/textures/TextureCache.h"
 #include "sprites/SpriteFrameCache.h"
 
 namespace engine {
-
-static std::string folderOf(const std::string& path) {
-    return path.substr(0, path.rfind('/') + 1);
-}
 
 /// "fire" for "effects/fire.plist"; a name without a folder stays whole.
 static std::string nodeNameOf(const std::string& path) {

@@ -1,12 +1,13 @@
 #include "skeleton/AtlasAttachmentLoader.h"
 
 #include "base/log.h"
+#include "files/folderOf.h"
 #include "renderer/textures/TextureCache.h"
 
 namespace engine::spine {
 
 bool AtlasAttachmentLoader::loadPages(const Atlas& atlas, const std::string& atlasFile) {
-    const std::string folder = atlasFile.substr(0, atlasFile.find_last_of('/') + 1);
+    const std::string folder = folderOf(atlasFile);
     for (const AtlasPage& page : atlas.getPages()) {
         Texture2D* texture = TextureCache::getInstance()->addImage(folder + page.picture);
         if (!texture) {

@@ -1,6 +1,7 @@
 #include "text/CharMapFile.h"
 
 #include "files/FileUtils.h"
+#include "files/folderOf.h"
 
 namespace engine {
 
@@ -8,7 +9,7 @@ CharMapFile::CharMapFile(const std::string& plist) {
     FileUtils* files = FileUtils::getInstance();
     const std::string path = files->fullPathForFilename(plist);
     ValueMap values = files->getValueMapFromFile(path);
-    imageFile = path.substr(0, path.rfind('/') + 1) + values["textureFilename"].asString();
+    imageFile = folderOf(path) + values["textureFilename"].asString();
     itemWidth = values["itemWidth"].asInt();
     itemHeight = values["itemHeight"].asInt();
     startChar = values["firstChar"].asInt();

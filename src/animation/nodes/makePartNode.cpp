@@ -5,6 +5,7 @@
 #include "animation/nodes/PartPicture.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
+#include "files/folderOf.h"
 #include "skeleton/SpineAnimationExtend.h"
 #include "skeleton/SpineAnimationManager.h"
 #include "sprites/SpriteFrameCache.h"
@@ -53,7 +54,7 @@ static bool particleTextureFromFrame(const PartDescription& part) {
     const ValueMap settings = FileUtils::getInstance()->getValueMapFromFile(file);
     const auto texture = settings.find("textureFileName");
     if (texture == settings.end()) return false;
-    const std::string folder = part.has(LOAD_KEEP_PATHS) ? file.substr(0, file.find_last_of('/') + 1) : "";
+    const std::string folder = part.has(LOAD_KEEP_PATHS) ? folderOf(file) : "";
     const std::string name = folder + texture->second.asString();
     if (name.empty()) return false;
     SpriteFrameCache& frames = *SpriteFrameCache::getInstance();

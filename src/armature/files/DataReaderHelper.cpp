@@ -4,6 +4,7 @@
 #include "base/AsyncTaskPool.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
+#include "files/folderOf.h"
 #include "files/plist.h"
 
 namespace engine::armature {
@@ -29,7 +30,7 @@ static Reader readerFor(const std::string& path) {
 struct DataReaderHelper::LoadJob {
     void parse(decltype(LoadContext::findArmature) findArmature) {
         context = {};
-        context.basePath = fileName.substr(0, fileName.rfind('/') + 1);
+        context.basePath = folderOf(fileName);
         context.positionScale = scale;
         context.findArmature = std::move(findArmature);
         readable = reader && !content.isNull() && reader(content.text(), context);

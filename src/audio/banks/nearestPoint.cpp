@@ -1,11 +1,7 @@
 #include "audio/banks/nearestPoint.h"
+#include "math/cross.h"
 
 namespace engine::wwise::SoundEngine {
-
-static Vec3 cross(Vec3 a, const Vec3& b) {
-    a.cross(b);
-    return a;
-}
 
 static Vec3 nearestOnSegment(const Vec3& from, const Vec3& to, const Vec3& point) {
     if (from == to) return from;

@@ -1,14 +1,10 @@
 #include "effect/units/unitTransforms.h"
+#include "math/cross.h"
 
 namespace engine {
 
 static Vec3 times(const Vec3& a, const Vec3& b) {
     return {a.x * b.x, a.y * b.y, a.z * b.z};
-}
-
-static Vec3 crossProduct(Vec3 a, const Vec3& b) {
-    a.cross(b);
-    return a;
 }
 
 static Mat4 withAxes(const Vec3& x, const Vec3& y, const Vec3& z) {
@@ -87,8 +83,8 @@ void OrientUnitsAlongMotion(CEffectUnitPool& pool, const Mat4& parent, const Vec
     for (const EffectUnit unit : pool.active) {
         const Vec3 place = transformedPoint(parentOf(pool, unit, parent), pool.position[unit]);
         const Vec3 along = followMotion(pool.motionTrack[unit], place);
-        const Vec3 across = crossProduct(along, (camera - place).getNormalized()).getNormalized();
-        const Vec3 normal = crossProduct(along, across);
+        const Vec3 across = cross(along, (camera - place).getNormalized()).getNormalized();
+        const Vec3 normal = cross(along, across);
         const Mat4 frame = isModel ? withAxes(normal, along, across) : withAxes(along, normal, across);
         const bool knowsMotion = pool.motionTrack[unit].updateCount > 2;
         const Vec3 scale = knowsMotion ? times(pool.scale[unit], parentScaleOf(pool, unit, parentScale)) : Vec3::ZERO;
@@ -102,7 +98,7 @@ void OrientUnitsUpright(CEffectUnitPool& pool, const Mat4& parent, const Vec3& c
     for (const EffectUnit unit : pool.active) {
         const Vec3 place = transformedPoint(parentOf(pool, unit, parent), pool.position[unit]);
         const Vec3 away = Vec3(place.x - camera.x, 0, place.z - camera.z).getNormalized();
-        Mat4 frame = withAxes(crossProduct(up, away), away, up);
+        Mat4 frame = withAxes(cross(up, away), away, up);
         if (!pool.spin.empty()) frame.rotateY(pool.spin[unit]);
         frame.scale(times(times(pool.scale[unit], size), parentScaleOf(pool, unit, parentScale)));
         pool.worldTransform[unit] = movedTo(frame, place);
@@ -128,8 +124,8 @@ Mat4 rotationByAngles(const Vec3& angles, bool zReversed) {
 }
 
 Vec3 turnedAbout(const Vec3& axis, float angle, const Vec3& vector) {
-    const Vec3 sideways = crossProduct(axis, vector);
-    return vector + sideways * std::sin(angle) + crossProduct(axis, sideways) * (1 - std::cos(angle));
+    const Vec3 sideways = cross(axis, vector);
+    return vector + sideways * std::sin(angle) + cross(axis, sideways) * (1 - std::cos(angle));
 }
 
 Mat4 mirroredInZ(Mat4 transform) {

@@ -1,6 +1,7 @@
 #include "map/tmx/TMXMapInfo.h"
 
 #include "files/FileUtils.h"
+#include "files/folderOf.h"
 #include "map/tmx/TMXReader.h"
 
 namespace engine {
@@ -8,7 +9,7 @@ namespace engine {
 std::optional<TMXMapInfo> TMXMapInfo::create(const std::string& file) {
     FileUtils* files = FileUtils::getInstance();
     const std::string path = files->fullPathForFilename(file);
-    return TMXReader(path.substr(0, path.rfind('/') + 1), path).read(files->getDataFromFile(path).text());
+    return TMXReader(folderOf(path), path).read(files->getDataFromFile(path).text());
 }
 
 std::optional<TMXMapInfo> TMXMapInfo::createFromString(std::string_view text, const std::string& resourcePath) {

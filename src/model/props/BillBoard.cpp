@@ -1,5 +1,6 @@
 #include "model/props/BillBoard.h"
 
+#include "math/cross.h"
 #include "model/nodeIn3D.h"
 #include "renderer/Renderer.h"
 #include "scene/Director.h"
@@ -49,12 +50,6 @@ void BillBoard::updateBillboards() {
 }
 
 // --- Turning ---
-
-static Vec3 cross(const Vec3& a, const Vec3& b) {
-    Vec3 product;
-    Vec3::cross(a, b, &product);
-    return product;
-}
 
 /// The anchor point stays where it is, and so do the scales.
 void BillBoard::turnTo(const Camera& camera, const Mat4& unturned) {

@@ -22,7 +22,7 @@ float PSLineEmitter::march(float length) {
 
 void PSLineEmitter::initParticlePosition(PSParticle3D& particle) {
     const bool deviates = maxDeviation > 0;
-    if (autoDirection || deviates) _sideways = ps::cross(end, ps::randomVector()).getNormalized();
+    if (autoDirection || deviates) _sideways = cross(end, ps::randomVector()).getNormalized();
 
     const Vec3 line = ps::scaled(end, _emitterScale);
     const float share = isMarching() ? march(line.length()) : _first && deviates ? 0 : ps::randomUnit();

@@ -40,7 +40,7 @@ Vec3 PSMeshSurfaceEmitter::choosePoint(const Triangle& triangle) const {
 void PSMeshSurfaceEmitter::initParticlePosition(PSParticle3D& particle) {
     if (!_triangles || _triangles->empty()) return PSEmitter::initParticlePosition(particle);
     const Triangle& triangle = chooseTriangle();
-    _normal = ps::cross(triangle[1] - triangle[0], triangle[2] - triangle[0]).getNormalized();
+    _normal = cross(triangle[1] - triangle[0], triangle[2] - triangle[0]).getNormalized();
     place(particle, toWorld(choosePoint(triangle)));
 }
 

@@ -41,7 +41,7 @@ void PSBillboardChain::fillBand(std::span<ParticleMesh::VertexInfo> vertices, si
         const Element& element = getChainElement(chain, i);
         const Vec3 tangent =
             getChainElement(chain, i + (i < last)).position - getChainElement(chain, i - (i > 0)).position;
-        const Vec3 side = ps::cross(tangent, eye - element.position).getNormalized() * (element.width / 2);
+        const Vec3 side = cross(tangent, eye - element.position).getNormalized() * (element.width / 2);
         Vec4 colour = useVertexColours ? element.colour : Vec4::ONE;
         if (premultiplyColours) colour = ParticleMesh::premultiplied(colour);
         vertices[2 * i] = {element.position - side, {}, colour};

@@ -25,7 +25,7 @@ void PSParticle3DQuadRender::render(Renderer& renderer, const Mat4& transform) {
 
 /// The right axis of a quad that stands along `up` and faces `backward` as well as it can.
 static Vec3 rightOf(const Vec3& up, const Vec3& backward) {
-    return ps::cross(up, backward).getNormalized();
+    return cross(up, backward).getNormalized();
 }
 
 PSParticle3DQuadRender::Axes PSParticle3DQuadRender::commonAxes() const {

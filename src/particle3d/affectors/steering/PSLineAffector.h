@@ -25,7 +25,7 @@ public:
     void affectParticle(PSParticle3D& particle, float) override {
         system().rotationOffset(particle.emissionPosition);
         if (std::exchange(_first, false) || !_update || ps::randomUnit() <= 0.5f) return;
-        const Vec3 sideways = ps::cross(end, ps::randomVector()).getNormalized();
+        const Vec3 sideways = cross(end, ps::randomVector()).getNormalized();
         const float deviation = ps::randomUnit() * maxDeviation * _affectorScale.length();
         particle.position = particle.position.lerp(particle.emissionPosition + sideways * deviation, drift);
         system().rotationOffset(particle.position);
