@@ -5,6 +5,8 @@
 #include <fstream>
 #include <string_view>
 
+#include "files/withoutByteOrderMark.h"
+
 namespace engine {
 
 std::optional<std::string> readPlainFile(const std::string& path) {
@@ -20,9 +22,7 @@ std::optional<std::string> readPlainFile(const std::string& path) {
 std::optional<std::vector<std::string>> readLines(const std::string& path) {
     const std::optional<std::string> text = readPlainFile(path);
     if (!text) return std::nullopt;
-    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
-    std::string_view rest = *text;
-    if (rest.starts_with(byteOrderMark)) rest.remove_prefix(byteOrderMark.size());
+    std::string_view rest = withoutByteOrderMark(*text);
     std::vector<std::string> lines;
     while (!rest.empty()) {
         const std::string_view line = rest.substr(0, rest.find('\n'));

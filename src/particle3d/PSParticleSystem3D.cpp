@@ -1,5 +1,6 @@
 #include "particle3d/PSParticleSystem3D.h"
 
+#include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/folderOf.h"
 #include "particle3d/PSListener.h"
@@ -57,7 +58,10 @@ bool PSParticleSystem3D::initWithFilePath(const std::string& filePath) {
 
 bool PSParticleSystem3D::initWithFilePathAndMaterialPath(const std::string& filePath, const std::string& materialPath) {
     FileUtils* files = FileUtils::getInstance();
-    PSMaterialCache::getInstance()->loadMaterials(files->fullPathForFilename(materialPath));
+    const bool hasMaterials = PSMaterialCache::getInstance()->loadMaterials(files->fullPathForFilename(materialPath));
+    if (!hasMaterials && !materialPath.empty()) {
+        logError("ERROR: ParticleSystem3D can't load the materials %s", materialPath.c_str());
+    }
     return initSystem(files->fullPathForFilename(filePath));
 }
 

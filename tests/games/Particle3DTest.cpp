@@ -56,7 +56,7 @@ TEST(Particles3D, ShowAndTellOfTheirEnd) {
             systems[0].SetOnFinishTarget(finished, 'dot')
             systems[1].SetEmitterParam('', 'colour', 0, 1, value4=1)
             systems[2].SetEmitterParam('', 'colour', 1, 0, 0, 1)
-            print 'missing %d' % CParticleSystem3D('fx/none.ps', 'fx/dot.material').IsRepeat('')
+            print 'missing %d' % CParticleSystem3D('fx/none.ps', 'fx/none.material').IsRepeat('')
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
         frames = 0
@@ -84,6 +84,7 @@ TEST(Particles3D, ShowAndTellOfTheirEnd) {
     game.stop();
     EXPECT_THAT(game.log(), HasSubstr("without a scene None"));
     EXPECT_THAT(game.log(), HasSubstr("can't load the script fx/none.ps"));
+    EXPECT_THAT(game.log(), HasSubstr("can't load the materials fx/none.material"));
     EXPECT_THAT(game.log(), HasSubstr("missing 0"));
     EXPECT_THAT(game.log(), Not(HasSubstr("Traceback")));
 }
@@ -132,5 +133,51 @@ TEST(Particles3D, GlowWhenAskedAndAreReadAnewAfterAPurge) {
     EXPECT_EQ(picture.at(160, 92), 0x000000);
     EXPECT_EQ(picture.at(160, 120), 0x00FF00);
     EXPECT_EQ(picture.at(260, 120), 0xFF0000);
+    game.stop();
+}
+
+TEST(Particles3D, LieOverSpritesByTheirGlobalOrderOrBendThem) {
+    GameRun game(R"(
+        from C_object import *
+        systems = []
+
+        def show(x, refracts):
+            system = CParticleSystem3D('fx/dot.ps', 'fx/dot.material')
+            system.SetPos(x, 120)
+            system.SetGlobalZ(1)
+            system.SetPlaySpeed(0)
+            system.EnableRefraction(refracts)
+            scene.AddChild(system)
+            system.StartSystem()
+            systems.append(system)
+
+        def Start():
+            global scene, wall
+            scene, wall = CScene(), CSprite()
+            wall.InitWithFile('wall.png')
+            wall.SetPos(160, 120)
+            scene.AddChild(wall)
+            CGlobalEffectManager.GetInstance().EnableRefractEffect(offset=5)
+            show(60, False)
+            show(160, True)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if frames == 10:
+                print 'ready'
+    )");
+    addDot(game);
+    Picture wall{320, 240, {}};
+    for (int i = 0; i < 320 * 240; ++i) wall.pixels.push_back(i % 320 < 160 ? 0xFF0000 : 0x0000FF);
+    game.resource("Resources/wall.png", wall.png());
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    const Picture picture = game.screen();
+    EXPECT_EQ(picture.count(0x00FF00), 50 * 50);
+    EXPECT_NE(picture.at(157, 60), picture.at(163, 60));
+    EXPECT_EQ(picture.at(157, 120), picture.at(163, 120)) << "the edge between the colours has moved aside";
     game.stop();
 }

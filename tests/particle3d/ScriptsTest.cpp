@@ -35,6 +35,7 @@ TEST(ParticleSyntax, TextBecomesStatements) {
         {"import x from \"y z\"\nset $v 1\nb $v", "import,x,y z;set,$v,1;b,$v;"},
         {"import {\nset v\n} a \"never closed", "a;"},
         {"a b { c 1", "a,b;"},
+        {"\xEF\xBB\xBFsystem S {}", "system=S{}"},
         {"// nothing\n\n", ""},
     };
     for (const auto& [text, expected] : cases) EXPECT_EQ(outline(parsed(text)), expected) << text;

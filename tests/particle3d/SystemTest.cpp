@@ -192,6 +192,15 @@ TEST_F(SystemTest, SlavesFollowTheirMasterUntilItsEnd) {
     EXPECT_EQ(alive("Slaves"), 0);
 }
 
+TEST_F(SystemTest, ASlaveHearsTheFirstStepOfAMasterThatStandsBeforeIt) {
+    startSystem("technique T {" + burst(3) + "} technique Slaves { emitter Slave { master_technique_name T } }");
+    for (int round = 0; round < 2; ++round) {
+        step(2);
+        EXPECT_EQ(alive("Slaves"), 3);
+        system->startParticleSystem();
+    }
+}
+
 TEST_F(SystemTest, SlavesOfEachOtherAnswerOnce) {
     startSystem(R"(technique A { emitter Slave { master_technique_name T } }
                    technique T { emitter Slave { master_technique_name A };)" +

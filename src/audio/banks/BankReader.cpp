@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "base/log.h"
+#include "files/withoutByteOrderMark.h"
 
 namespace engine::wwise {
 
 static constexpr char blanks[] = " \t\r";
-static constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 
 void logBankFault(const std::string& fileName, int line, const std::string& fault) {
     logError("WWISEERROR: %s, line %d: %s", fileName.c_str(), line, fault.c_str());
@@ -17,7 +17,7 @@ void logBankFault(const std::string& fileName, int line, const std::string& faul
 std::optional<SoundBank> BankReader::read(const std::string& fileName, std::string_view text) {
     BankReader reader;
     reader._bank.fileName = fileName;
-    if (text.starts_with(byteOrderMark)) text.remove_prefix(byteOrderMark.size());
+    text = withoutByteOrderMark(text);
     do {
         const std::string_view line = text.substr(0, text.find('\n'));
         text.remove_prefix(std::min(line.size() + 1, text.size()));

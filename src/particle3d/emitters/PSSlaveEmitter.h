@@ -16,10 +16,12 @@ public:
     void notifyStart() override {
         PSEmitter::notifyStart();
         setEnabled(false);
+        // Already now: the master may take its first step before this technique does.
+        listenToMaster();
     }
     void prepare() override {
         PSEmitter::prepare();
-        listenTo(system().findTechnique(masterTechniqueName));
+        listenToMaster();
         _enabled = false;
     }
     void unPrepare() override { listenTo(nullptr); }
@@ -44,6 +46,8 @@ protected:
     }
 
 private:
+    void listenToMaster() { listenTo(system().findTechnique(masterTechniqueName)); }
+
     Vec3 _masterPosition;
     Vec3 _masterDirection;
     std::weak_ptr<const PSParticle3D> _masterParticle;

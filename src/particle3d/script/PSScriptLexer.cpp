@@ -2,12 +2,14 @@
 
 #include <cstdio>
 
+#include "files/withoutByteOrderMark.h"
+
 namespace engine {
 
 using enum PSScriptToken::Type;
 
 std::vector<PSScriptToken> PSScriptLexer::tokenize(std::string_view text) {
-    PSScriptLexer lexer(text);
+    PSScriptLexer lexer(withoutByteOrderMark(text));
     while (!lexer._rest.empty()) lexer.readNext();
     return std::move(lexer._tokens);
 }
