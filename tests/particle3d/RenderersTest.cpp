@@ -1,5 +1,6 @@
 #include "ParticleScriptTest.h"
 #include "base/Configuration.h"
+#include "particle3d/renderers/PSRender.h"
 #include "particle3d/renderers/PSRibbonTrail.h"
 #include "particle3d/renderers/Particle3DQuadRender.h"
 #include "renderer/gl.h"
@@ -151,6 +152,32 @@ TEST(RibbonTrail, KeepsItsLengthThroughJumpsAndOddSettings) {
         const float tail = chains.getChainElement(0, chains.getNumChainElements(0) - 1).position.x;
         EXPECT_LE(std::abs(tail - 5000), std::abs(length) + 1) << elements << " " << length;
     }
+}
+
+TEST_F(RenderersTest, ABandNarrowsAndShowsThePartOfThePictureThatItsElementsName) {
+    PSBillboardChain chains;
+    chains.addChain();
+    chains.otherTexCoordRange = {0.6f, 0.9f};
+    for (const float y : {-40.0f, 40.0f}) chains.addChainElement(0, {Vec4::ONE, {100, 100 + y, -5000}, 40, 0.75f});
+    PSRibbonTrail(chains, 100).fade(0, {}, 100);
+    start("");
+    ParticleMesh mesh;
+    mesh.loadTexture(tempFolder() + "cells.png");
+    chains.fill(mesh, false);
+    mesh.submitDraw(*director->getRenderer(), *system, {});
+    EXPECT_EQ(shown(-14, 35), green);
+    EXPECT_EQ(pixel(100, 80), green);
+    EXPECT_EQ(pixel(86, 80), black);
+}
+
+TEST_F(RenderersTest, AResetLoadsThePictureAnew) {
+    start("material cells; renderer Billboard { }" + burst(1));
+    step();
+    writeFile(tempFolder() + "cells.png", Picture{1, 1, {blue}}.png());
+    TextureCache::getInstance()->removeAllTextures();
+    EXPECT_EQ(shown(-12, 12), red);
+    technique().getRender()->reset();
+    EXPECT_EQ(shown(-12, 12), blue);
 }
 
 TEST_F(RenderersTest, ABeamReachesFromTheSystemToItsParticle) {

@@ -17,6 +17,11 @@ void PSObserver::addEventHandler(std::unique_ptr<PSEventHandler> handler) {
     if (handler) _eventHandlers.push_back(std::move(handler));
 }
 
+PSEventHandler* PSObserver::createEventHandler(const std::string& type) {
+    auto handler = PSEventHandlerManager::getInstance().create(type);
+    return handler ? _eventHandlers.emplace_back(std::move(handler)).get() : nullptr;
+}
+
 PSEventHandler* PSObserver::getEventHandler(const std::string& handlerName) const {
     const auto found = std::ranges::find(_eventHandlers, handlerName, &PSEventHandler::name);
     return handlerName.empty() || found == _eventHandlers.end() ? nullptr : found->get();

@@ -23,11 +23,16 @@ public:
     bool isEnabled() const { return _enabled; }
     /// The first call also says how every start finds it.
     void setEnabled(bool enabled);
+    /// The next `setEnabled` counts as the first.
+    void resetEnabled() { _initialEnabled.reset(); }
 
     /// Null is ignored.
     void addEventHandler(std::unique_ptr<PSEventHandler> handler);
+    /// Adds one of the kind that scripts call so; null when there is no such kind.
+    PSEventHandler* createEventHandler(const std::string& type);
     /// Null for an empty name.
     PSEventHandler* getEventHandler(const std::string& handlerName) const;
+    PSEventHandler* getEventHandler(size_t index) const { return _eventHandlers[index].get(); }
     size_t getNumEventHandlers() const { return _eventHandlers.size(); }
     void destroyEventHandler(const PSEventHandler* handler);
     void destroyAllEventHandlers() { _eventHandlers.clear(); }

@@ -35,7 +35,9 @@ void PSBillboardChain::fill(ParticleMesh& mesh, bool premultiplyColours) {
 
 void PSBillboardChain::fillBand(std::span<ParticleMesh::VertexInfo> vertices, size_t chain, bool premultiplyColours) {
     const Vec3 eye(ParticleMesh::cameraToWorld().m + 12);
-    const Vec2 across = !useTexCoords ? Vec2() : texCoordDirection == TCD_U ? Vec2(0, 1) : Vec2(1, 0);
+    const auto texCoord = [&](float along, float across) {
+        return !useTexCoords ? Vec2() : texCoordDirection == TCD_U ? Vec2(along, across) : Vec2(across, along);
+    };
     const size_t last = _segments[chain].count - 1;
     for (size_t i = 0; i <= last; ++i) {
         const Element& element = getChainElement(chain, i);
@@ -44,8 +46,8 @@ void PSBillboardChain::fillBand(std::span<ParticleMesh::VertexInfo> vertices, si
         const Vec3 side = cross(tangent, eye - element.position).getNormalized() * (element.width / 2);
         Vec4 colour = useVertexColours ? element.colour : Vec4::ONE;
         if (premultiplyColours) colour = ParticleMesh::premultiplied(colour);
-        vertices[2 * i] = {element.position - side, {}, colour};
-        vertices[2 * i + 1] = {element.position + side, across, colour};
+        vertices[2 * i] = {element.position - side, texCoord(element.texCoord, otherTexCoordRange.x), colour};
+        vertices[2 * i + 1] = {element.position + side, texCoord(element.texCoord, otherTexCoordRange.y), colour};
     }
 }
 

@@ -13,14 +13,18 @@ public:
         Vec4 colour;
         Vec3 position;
         float width = 0;
+        /// Where in the picture it lies, along the band.
+        float texCoord = 0;
     };
-    /// Along which side of the picture a band runs. It shows the picture's edge only, across its width.
+    /// Along which side of the picture a band runs.
     enum TexCoordDirection { TCD_U, TCD_V };
     friend PSWords wordsOf(TexCoordDirection) { return {"tcd_u", "tcd_v"}; }
 
     bool useTexCoords = true;
     bool useVertexColours = true;
     TexCoordDirection texCoordDirection = TCD_V;
+    /// From where to where in the picture a band reaches across its width.
+    Vec2 otherTexCoordRange{0, 1};
 
     /// From 2 to 1,024. All chains go.
     void setMaxChainElements(size_t count);
@@ -33,6 +37,7 @@ public:
     /// The oldest.
     void removeChainElement(size_t chain) { _segments[chain].count -= _segments[chain].count > 0; }
     void clearChain(size_t chain) { _segments[chain].count = 0; }
+    void clearAllChains() { _segments.assign(_segments.size(), {}); }
     size_t getNumChainElements(size_t chain) const { return _segments[chain].count; }
     /// Counted from the head.
     Element& getChainElement(size_t chain, size_t index) {

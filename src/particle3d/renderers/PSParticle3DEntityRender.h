@@ -6,6 +6,14 @@ namespace engine {
 
 /// Draws each visual particle as the same shape of a few triangles, all in one draw.
 class PSParticle3DEntityRender : public PSRender {
+public:
+    /// Only from then on does it heed the depth flags.
+    void reset() override {
+        if (!_texFile.empty()) loadTexture(_texFile, system());
+        _mesh.depthTest = depthTest;
+        _mesh.depthWrite = depthWrite;
+    }
+
 protected:
     using VertexInfo = ParticleMesh::VertexInfo;
 

@@ -13,6 +13,7 @@ public:
     void loadTexture(const std::string& file, PSParticleSystem3D&) override { models.texFile = file; }
     bool isAutoRotate() const override { return true; }
     void prepare() override { models.tryAgain(); }
+    void reset() override { models.clear(); }
     void render(Renderer& renderer, const Mat4& transform) override {
         models.draw(renderer, transform, system().getVisualParticles(), *this);
     }

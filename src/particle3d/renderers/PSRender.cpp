@@ -6,6 +6,7 @@
 namespace engine {
 
 void PSRender::loadTexture(const std::string& file, PSParticleSystem3D& technique) {
+    _texFile = file;
     const StraightAlphaSection straightAlpha(!technique.isUseOldTexture());
     const Texture2D* texture = _mesh.loadTexture(file);
     if (!technique.isUseOldTexture() || !texture || !texture->hasPremultipliedAlpha()) return;

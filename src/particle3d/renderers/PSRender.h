@@ -25,6 +25,7 @@ protected:
     PSParticleSystem3D& system() const { return static_cast<PSParticleSystem3D&>(*particleSystem); }
 
     ParticleMesh _mesh;
+    std::string _texFile;
 };
 
 }  // namespace engine

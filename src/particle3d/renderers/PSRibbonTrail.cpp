@@ -39,12 +39,11 @@ void PSRibbonTrail::drawInTail(size_t chain) {
     positionOf(tail) = positionOf(tail - 1) + (positionOf(tail) - positionOf(tail - 1)).getNormalized() * left;
 }
 
-void PSRibbonTrail::fade(const Vec4& loss) {
-    for (size_t chain = 0; chain < _chains.getNumberOfChains(); ++chain) {
-        for (size_t i = 1; i < _chains.getNumChainElements(chain); ++i) {
-            Vec4& colour = _chains.getChainElement(chain, i).colour;
-            Vec4::clamp(colour - loss, Vec4::ZERO, Vec4::ONE, &colour);
-        }
+void PSRibbonTrail::fade(size_t chain, const Vec4& colourLoss, float widthLoss) {
+    for (size_t i = 1; i < _chains.getNumChainElements(chain); ++i) {
+        PSBillboardChain::Element& element = _chains.getChainElement(chain, i);
+        Vec4::clamp(element.colour - colourLoss, Vec4::ZERO, Vec4::ONE, &element.colour);
+        if (widthLoss != 0) element.width = std::max(0.0f, element.width - widthLoss);
     }
 }
 

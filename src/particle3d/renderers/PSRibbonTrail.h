@@ -13,8 +13,8 @@ public:
 
     /// `head` is where the thing is now, and what new elements look like.
     void updateTrail(size_t chain, const PSBillboardChain::Element& head);
-    /// Takes from the colours of all elements but the heads.
-    void fade(const Vec4& loss);
+    /// Takes from the colours and widths of all elements but the head.
+    void fade(size_t chain, const Vec4& colourLoss, float widthLoss = 0);
 
 private:
     void resetTrail(size_t chain, PSBillboardChain::Element start, const Vec3& offset);

@@ -33,7 +33,10 @@ void PSRibbonTrailRender::updateRender(PSParticle3D& particle, float dt) {
 }
 
 void PSRibbonTrailRender::postUpdateRender(float) {
-    if (_fadeTime != 0) PSRibbonTrail(_chains, trailLength).fade(colourChange * std::exchange(_fadeTime, 0));
+    if (_fadeTime == 0) return;
+    const Vec4 loss = colourChange * std::exchange(_fadeTime, 0);
+    PSRibbonTrail trails(_chains, trailLength);
+    for (size_t chain = 0; chain < _chains.getNumberOfChains(); ++chain) trails.fade(chain, loss);
 }
 
 }  // namespace engine

@@ -13,6 +13,7 @@ public:
         _models.texFile = texFile;
     }
 
+    void reset() override { _models.clear(); }
     void render(Renderer& renderer, const Mat4& transform) override {
         _models.draw(renderer, transform, particleSystem->getParticlePool().getActiveDataList(), *this);
     }

@@ -8,8 +8,15 @@ namespace engine {
 /// Draws the particles of a plain system as pictures that face the camera.
 class Particle3DQuadRender : public Particle3DRender {
 public:
-    explicit Particle3DQuadRender(const std::string& texFile = {}) {
-        if (!texFile.empty()) _mesh.loadTexture(texFile);
+    explicit Particle3DQuadRender(const std::string& texFile = {}) : _texFile(texFile) {
+        Particle3DQuadRender::reset();
+    }
+
+    /// In place of its system's.
+    void setBlendFunc(const BlendFunc& blendFunc) { _mesh.blendFunc = blendFunc; }
+
+    void reset() override {
+        if (!_texFile.empty()) _mesh.loadTexture(_texFile);
     }
 
     void render(Renderer& renderer, const Mat4&) override {
@@ -26,6 +33,7 @@ public:
     }
 
 private:
+    std::string _texFile;
     ParticleMesh _mesh;
 };
 

@@ -37,6 +37,9 @@ public:
     /// Particles are placed in the world already: the transform only turns some of them.
     virtual void render(Renderer& renderer, const Mat4& transform) = 0;
 
+    /// Lets go of its picture or models, and loads them anew.
+    virtual void reset() {}
+
     void notifyStart() { _visible = true; }
     void notifyStop() { _visible = false; }
     bool isVisible() const { return _visible; }

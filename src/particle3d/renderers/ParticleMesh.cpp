@@ -164,7 +164,7 @@ void ParticleMesh::submitDraw(Renderer& renderer, ParticleSystem3D& system,
         command.describe(*this, settings, refraction);
         return refraction->addCommand(&command);
     }
-    command.prepareOwnState(*this, system.getBlendFunc());
+    command.prepareOwnState(*this, blendFunc.value_or(system.getBlendFunc()));
     command.describe(*this, settings, nullptr);
     renderer.addCommand(&command);
     const bool glows = settings.renderFlags & Particle3DRender::BLOOM;

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "base/RefPtr.h"
+#include "math/BlendFunc.h"
 #include "math/Vec2.h"
 #include "particle3d/renderers/Particle3DRender.h"
 
@@ -46,10 +48,12 @@ public:
     /// Vertices to fill, a pair for each point along the band.
     std::span<VertexInfo> addBand(size_t points);
 
+    /// Without one, the system's.
+    std::optional<BlendFunc> blendFunc;
     bool cullsBackFaces = true;
     bool depthTest = true;
     bool depthWrite = false;
-    /// Queues the draw, with the system's blending, or hands it to the effects that the settings ask for.
+    /// Queues the draw, or hands it to the effects that the settings ask for.
     void submitDraw(Renderer& renderer, ParticleSystem3D& system, const Particle3DRender::DrawSettings& settings);
 
 private:

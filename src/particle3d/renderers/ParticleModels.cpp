@@ -10,6 +10,11 @@ ParticleModels::ParticleModels() = default;
 ParticleModels::ParticleModels(const ParticleModels& other) : modelFile(other.modelFile), texFile(other.texFile) {}
 ParticleModels::~ParticleModels() = default;
 
+void ParticleModels::clear() {
+    _spriteList.clear();
+    tryAgain();
+}
+
 Sprite3D* ParticleModels::getModel(size_t index, const Particle3DRender& render) {
     if (index < _spriteList.size()) return _spriteList[index];
     if (_failed) return nullptr;

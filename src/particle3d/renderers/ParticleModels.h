@@ -38,6 +38,8 @@ public:
     }
     /// A model that couldn't be loaded isn't looked for again until then.
     void tryAgain() { _failed = false; }
+    /// The next draw makes new ones.
+    void clear();
 
 private:
     /// The next one is made when it is asked for; null when the file can't be loaded.

@@ -39,6 +39,12 @@ public:
         : _kinds(kinds), _commonKeywords(commonKeywords) {}
     static const PSManager& getInstance();
 
+    /// As it is at first; null for a kind that isn't there.
+    std::unique_ptr<Component> create(std::string_view type) const {
+        const auto found = std::ranges::find(_kinds, type, &Kind::name);
+        return found == _kinds.end() ? nullptr : found->create();
+    }
+
     /// What the block "emitter Box Sparks { ... }" describes; null for a kind that isn't there.
     std::unique_ptr<Component> translate(const PSAbstractNode& block) const {
         const auto found = std::ranges::find(_kinds, block.name, &Kind::name);
