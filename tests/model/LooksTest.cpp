@@ -167,6 +167,33 @@ TEST_F(LooksTest, EachSettingGivesItsColour) {
     }
 }
 
+TEST_F(LooksTest, AFlowScrollsWithTheGamesTime) {
+    while (director->getTotalTime() == 0) director->updateWithoutDrawing();
+    const Vec2 quarterByNow(0.25f / director->getTotalTime(), 0);
+    const RefPtr<Texture2D> stripes = makeTexture(4, {0xFF0000FF, 0xFF00FF00, 0xFFFF0000, 0xFFFFFFFF});
+    Sprite3D* square = add(squareFile());
+    square->setTexture(stripes);
+    square->setFlow(true, "", quarterByNow, nullptr);
+    EXPECT_THAT(pixel(-12, 0), IsColor(0x00FF00));
+    square->setFlow(true, "", quarterByNow * 2, stripes);
+    EXPECT_THAT(pixel(-12, 0), IsColor(0xFF00FF)) << "its own picture stands still under another";
+}
+
+TEST_F(LooksTest, ACameraFillsItsFrameBufferBeforeOthersShowIt) {
+    using namespace experimental;
+    FrameBuffer* monitor = FrameBuffer::create(0, 8, 8);
+    monitor->attachRenderTarget(RenderTarget::create(8, 8));
+    Camera* watcher = add(Camera::createOrthographic(-8, 8, -8, 8, 0, 200), {0, 0, 100});
+    watcher->setCameraFlag(2);
+    watcher->setOrder(100);
+    watcher->setFrameBuffer(monitor);
+    Sprite3D* watched = add(squareFile());
+    watched->setCameraMask(2);
+    watched->setColor(Color3B::GREEN);
+    add(squareFile())->setTexture(monitor->getRenderTarget()->getTexture());
+    EXPECT_THAT(pixel(), IsColor(0x00FF00));
+}
+
 TEST_F(LooksTest, TransparentMeshesOfAModelKeepTheirOrder) {
     Sprite3D* model = add(Sprite3D::create());
     model->initWithCombineFiles({squareFile(), squareFile()}, {{}, {}}, "pane");
