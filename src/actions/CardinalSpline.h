@@ -18,7 +18,7 @@ public:
 
     PointArray* getPoints() const { return _points; }
     CardinalSplineTo* clone() const override { return create(_duration, _points->clone(), _tension); }
-    CardinalSplineTo* reverse() const override { return create(_duration, _points->reverse(), _tension); }
+    CardinalSplineTo* reverse() const override { return create(_duration, wayBack(), _tension); }
     void startWithTarget(Node* target) override;
     void update(float time) override;
 
@@ -27,6 +27,8 @@ protected:
     static Kind* make(float duration, PointArray* points, float tension) {
         return points && points->count() > 0 ? makeAction<Kind>(duration, points, tension) : nullptr;
     }
+    /// The points of the reverse.
+    virtual PointArray* wayBack() const { return _points->reverse(); }
 
     RefPtr<PointArray> _points;
     float _tension;
@@ -46,15 +48,21 @@ public:
     CardinalSplineBy* reverse() const override { return create(_duration, wayBack(), _tension); }
     void startWithTarget(Node* target) override;
 
-private:
-    PointArray* wayBack() const;
+protected:
+    PointArray* wayBack() const override;
 };
 
+/// The same with a fixed tension.
 template <typename Spline>
-struct CatmullRom {
-    static Spline* create(float duration, PointArray* points) {
-        return Spline::create(duration, points, catmullRomTension);
+class CatmullRom : public Spline {
+public:
+    static CatmullRom* create(float duration, PointArray* points) {
+        return Spline::template make<CatmullRom>(duration, points, catmullRomTension);
     }
+    using Spline::Spline;
+
+    CatmullRom* clone() const override { return create(this->_duration, this->_points->clone()); }
+    CatmullRom* reverse() const override { return create(this->_duration, this->wayBack()); }
 };
 using CatmullRomTo = CatmullRom<CardinalSplineTo>;
 using CatmullRomBy = CatmullRom<CardinalSplineBy>;

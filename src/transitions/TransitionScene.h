@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "actions/FiniteTimeAction.h"
+#include "actions/ActionInterval.h"
 #include "scene/Scene.h"
 
 namespace engine {
@@ -58,6 +58,14 @@ private:
     RefPtr<Node> _shown[2];
     Vec2 _inAnchor, _outAnchor;  // as they were
     bool _sendCleanupToScene = false;
+};
+
+/// A kind whose pace a derived one may change.
+class TransitionEaseScene {
+public:
+    virtual ~TransitionEaseScene() = default;
+    /// The action inside the kind's ease, or the action itself.
+    virtual ActionInterval* easeActionWithAction(ActionInterval* action) = 0;
 };
 
 }  // namespace engine

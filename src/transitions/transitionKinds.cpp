@@ -26,10 +26,6 @@ static const Size& window() {
     return Director::getInstance()->getWinSize();
 }
 
-static ActionInterval* slowingDown(ActionInterval* action) {
-    return EaseOut::create(action, 2);
-}
-
 static void place(Scene& scene, float scale, const Vec2& anchor = {0.5f, 0.5f}) {
     scene.setScale(scale);
     scene.setAnchorPoint(anchor);
@@ -55,10 +51,15 @@ FiniteTimeAction* JumpingZoom::begin() {
                         {ScaleTo::create(quarter, 0.5f), jump()});
 }
 
+ActionInterval* SlowingTransition::easeActionWithAction(ActionInterval* action) {
+    return EaseOut::create(action, 2);
+}
+
 FiniteTimeAction* ShrinkingAndGrowing::begin() {
     place(*_inScene, tiny, {2 / 3.0f, 0.5f});
     place(*_outScene, 1, {1 / 3.0f, 0.5f});
-    return playOnScenes({slowingDown(ScaleTo::create(_duration, 1))}, {slowingDown(ScaleTo::create(_duration, 0.01f))});
+    const auto scaleTo = [this](float scale) { return easeActionWithAction(ScaleTo::create(_duration, scale)); };
+    return playOnScenes({scaleTo(1)}, {scaleTo(0.01f)});
 }
 
 FiniteTimeAction* ComingIn::begin() {
@@ -67,7 +68,7 @@ FiniteTimeAction* ComingIn::begin() {
     const Vec2 start(_side.x * (window().width - overlap), _side.y * (window().height - overlap));
     _inScene->setPosition(start);
     if (_pushes && (_side.x < 0 || _side.y > 0)) show(_inScene, _outScene);
-    const auto move = [&] { return slowingDown(MoveBy::create(_duration, -start)); };
+    const auto move = [&] { return easeActionWithAction(MoveBy::create(_duration, -start)); };
     return playOnScenes({move()}, _pushes ? Actions{move()} : Actions{});
 }
 
@@ -130,7 +131,11 @@ FiniteTimeAction* VanishingTiles::begin() {
     NodeGrid* grid = gridOver(_outScene);
     show(_inScene, grid);
     const Size cells(std::max(1.0f, std::trunc(window().width / window().height * rows)), rows);
-    return TargetedAction::create(grid, _makeEffect(_duration, cells));
+    return TargetedAction::create(grid, easeActionWithAction(_makeEffect(_duration, cells)));
+}
+
+ActionInterval* Splitting::easeActionWithAction(ActionInterval* action) {
+    return EaseInOut::create(action, 3);
 }
 
 FiniteTimeAction* Splitting::begin() {
@@ -140,7 +145,7 @@ FiniteTimeAction* Splitting::begin() {
     ActionInterval* split =
         _rows ? static_cast<ActionInterval*>(SplitRows::create(half, 3)) : SplitCols::create(half, 3);
     CallFunc* changeScene = CallFunc::create([this, grid] { grid->setTarget(_inScene); });
-    return TargetedAction::create(grid, EaseInOut::create(Sequence::create({split, changeScene, split->reverse()}), 3));
+    return TargetedAction::create(grid, easeActionWithAction(Sequence::create({split, changeScene, split->reverse()})));
 }
 
 }  // namespace engine

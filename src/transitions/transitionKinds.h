@@ -24,7 +24,12 @@ class RotatingZoom : public TransitionScene {
 class JumpingZoom : public TransitionScene {
     FiniteTimeAction* begin() override;
 };
-class ShrinkingAndGrowing : public TransitionScene {
+/// Those that come to rest gently.
+class SlowingTransition : public TransitionScene, public TransitionEaseScene {
+public:
+    ActionInterval* easeActionWithAction(ActionInterval* action) override;
+};
+class ShrinkingAndGrowing : public SlowingTransition {
     FiniteTimeAction* begin() override;
 };
 using TransitionRotoZoom = TransitionKind<RotatingZoom>;
@@ -32,7 +37,7 @@ using TransitionJumpZoom = TransitionKind<JumpingZoom>;
 using TransitionShrinkGrow = TransitionKind<ShrinkingAndGrowing>;
 
 /// The new scene comes from a side, given in windows; it covers the old one or pushes it out.
-class ComingIn : public TransitionScene {
+class ComingIn : public SlowingTransition {
 protected:
     ComingIn(int x, int y, bool pushes) : _side(static_cast<float>(x), static_cast<float>(y)), _pushes(pushes) {}
 
@@ -110,7 +115,10 @@ using TransitionCrossFade = TransitionKind<CrossFading>;
 // --- Those that show a scene through a grid ---
 
 /// The old scene's tiles vanish over the new one.
-class VanishingTiles : public TransitionScene {
+class VanishingTiles : public TransitionScene, public TransitionEaseScene {
+public:
+    ActionInterval* easeActionWithAction(ActionInterval* action) override { return action; }
+
 protected:
     using MakeEffect = ActionInterval* (*)(float duration, const Size& gridSize);
     explicit VanishingTiles(MakeEffect makeEffect) : _makeEffect(makeEffect) {}
@@ -131,7 +139,10 @@ using TransitionFadeUp = TransitionKind<VanishingTiles, makeTileEffect<FadeOutUp
 using TransitionFadeDown = TransitionKind<VanishingTiles, makeTileEffect<FadeOutDownTiles>>;
 
 /// The old scene parts in three strips, and the new one's close.
-class Splitting : public TransitionScene {
+class Splitting : public TransitionScene, public TransitionEaseScene {
+public:
+    ActionInterval* easeActionWithAction(ActionInterval* action) override;
+
 protected:
     explicit Splitting(bool rows) : _rows(rows) {}
 

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "actions/ActionCamera.h"
 #include "actions/CardinalSpline.h"
 #include "actions/Sequence.h"
 #include "base/Scheduler.h"
@@ -270,6 +271,23 @@ TEST_F(TransitionsTest, AGridIsReusedOnlyByEffectsThatFitIt) {
     }
 }
 
+TEST_F(TransitionsTest, AnOrbitTurnsANodeOverAboutItsAnchor) {
+    Node* card = box(blue, 200, 100);
+    card->setAnchorPoint({0.25f, 0.5f});
+    director->getRunningScene()->addChild(card);
+    const auto cornerIsAt = [&](const Vec2& place) {
+        return card->convertToWorldSpace({0, 0}).fuzzyEquals(place, 0.01f);
+    };
+    // What is not a number starts where the eye is: straight in front.
+    OrbitCamera* orbit = OrbitCamera::create(1, NAN, 0, NAN, 180, NAN, 0);
+    card->runAction(Sequence::create({orbit, orbit->reverse()}));
+    step(0);
+    for (const Vec2& place : {Vec2(50, 0), Vec2(100, 0), Vec2(50, 0), Vec2(0, 0)}) {
+        step(0.5f);
+        EXPECT_TRUE(cornerIsAt(place)) << place.x;
+    }
+}
+
 TEST_F(TransitionsTest, ASplineAndItsReverseBringANodeBack) {
     Node* node = addGrid();
     node->setPosition(5, 7);
@@ -280,6 +298,9 @@ TEST_F(TransitionsTest, ASplineAndItsReverseBringANodeBack) {
         step(0.5f);
         EXPECT_EQ(node->getPosition(), place);
     }
+
+    CatmullRomBy* back = CatmullRomBy::create(1, forth->getPoints())->clone()->reverse();
+    EXPECT_EQ(back->getPoints()->getControlPoints(), (std::vector<Vec2>{{0, 0}, {0, -100}, {-100, -100}}));
 
     node->runAction(CatmullRomTo::create(1, PointArray::create({{1, 2}})));
     step(0);

@@ -84,6 +84,19 @@ protected:
     float _amplitudeRate = 1;
 };
 
+/// A kind that is made of nothing but its swings and their amplitude.
+template <typename Kind, typename Grid>
+class PlainSwing : public SwingingGridAction<Grid> {
+public:
+    static Kind* create(float duration, const Size& gridSize, unsigned swings, float amplitude) {
+        return makeAction<Kind>(duration, gridSize, swings, amplitude);
+    }
+    using SwingingGridAction<Grid>::SwingingGridAction;
+    PlainSwing* clone() const override {
+        return create(this->_duration, this->_gridSize, this->_swings, this->_amplitude);
+    }
+};
+
 /// A whole number from -range to range - 1; 0 without a range.
 inline float randomShake(int range) {
     return range > 0 ? static_cast<float>(std::rand() % (2 * int64_t{range}) - range) : 0;

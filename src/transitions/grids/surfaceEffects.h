@@ -7,28 +7,14 @@ namespace engine {
 // The effects that bend the picture as one surface. Positions and lengths are in points.
 
 /// Waves roll across it, from corner to corner.
-class Waves3D : public SwingingGridAction<Grid3D> {
-public:
-    static Waves3D* create(float duration, const Size& gridSize, unsigned waves, float amplitude) {
-        return makeAction<Waves3D>(duration, gridSize, waves, amplitude);
-    }
-    using SwingingGridAction::SwingingGridAction;
-    Waves3D* clone() const override { return create(_duration, _gridSize, _swings, _amplitude); }
-
-private:
+class Waves3D : public PlainSwing<Waves3D, Grid3D> {
+    using PlainSwing::PlainSwing;
     void deform(Grid3D& grid, float time) override;
 };
 
 /// It sloshes inside its edges.
-class Liquid : public SwingingGridAction<Grid3D> {
-public:
-    static Liquid* create(float duration, const Size& gridSize, unsigned waves, float amplitude) {
-        return makeAction<Liquid>(duration, gridSize, waves, amplitude);
-    }
-    using SwingingGridAction::SwingingGridAction;
-    Liquid* clone() const override { return create(_duration, _gridSize, _swings, _amplitude); }
-
-private:
+class Liquid : public PlainSwing<Liquid, Grid3D> {
+    using PlainSwing::PlainSwing;
     void deform(Grid3D& grid, float time) override;
 };
 

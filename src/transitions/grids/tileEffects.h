@@ -98,28 +98,14 @@ using FadeOutUpTiles = FadeOutTiles<TileSweep::UP>;
 using FadeOutDownTiles = FadeOutTiles<TileSweep::DOWN>;
 
 /// The tiles bob on waves.
-class WavesTiles3D : public SwingingGridAction<TiledGrid3D> {
-public:
-    static WavesTiles3D* create(float duration, const Size& gridSize, unsigned waves, float amplitude) {
-        return makeAction<WavesTiles3D>(duration, gridSize, waves, amplitude);
-    }
-    using SwingingGridAction::SwingingGridAction;
-    WavesTiles3D* clone() const override { return create(_duration, _gridSize, _swings, _amplitude); }
-
-private:
+class WavesTiles3D : public PlainSwing<WavesTiles3D, TiledGrid3D> {
+    using PlainSwing::PlainSwing;
     void deform(TiledGrid3D& grid, float time) override;
 };
 
 /// Neighbours jump against each other.
-class JumpTiles3D : public SwingingGridAction<TiledGrid3D> {
-public:
-    static JumpTiles3D* create(float duration, const Size& gridSize, unsigned jumps, float amplitude) {
-        return makeAction<JumpTiles3D>(duration, gridSize, jumps, amplitude);
-    }
-    using SwingingGridAction::SwingingGridAction;
-    JumpTiles3D* clone() const override { return create(_duration, _gridSize, _swings, _amplitude); }
-
-private:
+class JumpTiles3D : public PlainSwing<JumpTiles3D, TiledGrid3D> {
+    using PlainSwing::PlainSwing;
     void deform(TiledGrid3D& grid, float time) override;
 };
 
