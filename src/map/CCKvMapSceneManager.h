@@ -50,6 +50,7 @@ public:
     int getMapUnit() const { return _mapUnit; }
 
     // --- Cells and positions ---
+    float getCellSize() const { return static_cast<float>(_mapUnit) * _mapScale; }
     /// The cell's centre.
     Vec2 serverPos2ClientPos(Cell cell) const;
     Cell clientPos2ServerPos(const Vec2& position) const {

@@ -65,6 +65,20 @@ TEST_F(WalkingTest, ReportsHaveNoGapHoweverWalksAreMixed) {
     EXPECT_EQ(reportedEnd("(5, 5)"), eval("heard('HeroUpdatePos')[-1]"));
 }
 
+TEST_F(WalkingTest, TheWayIsReportedAfterTwelvePointsSixCellsOrSixHundredSteps) {
+    run("enter()");
+    const std::tuple<const char*, int, const char*> cases[] = {
+        {"1", 29, "[(10, 5)]"}, {"20", 3, "[(12, 5)]"}, {"0.001", 600, "[(5, 5)]"}};
+    for (const auto& [speed, steps, reached] : cases) {
+        SCOPED_TRACE(speed);
+        run(std::string("del events[:]; m.NotifyPosChange(put(hero, 5, 5)); walk(30, 5, speed=") + speed + ")");
+        frames(steps - 1);
+        EXPECT_EQ(eval("heard('HeroMoveTo')"), "[]");
+        frames(1);
+        EXPECT_EQ(eval("[report[:2] for report in heard('HeroMoveTo')]"), reached);
+    }
+}
+
 TEST_F(WalkingTest, SheltersDimAndJumpsAreTold) {
     write("t.jmp", "2\n4 10 5\n9 1 1");
     run("enter(); m.AddShelter(7, 5); m.AddShelter(8, 5); walk(12, 5)");

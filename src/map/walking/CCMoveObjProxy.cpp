@@ -92,7 +92,7 @@ static bool isBetween(float value, float a, float b) {
 }
 
 bool CCMoveObjProxy::followRoute(const Vec2& position) {
-    const Vec2 start = _segmentStart, end = _route[_routeIndex];
+    const Vec2 start = _segmentStart, end = _segmentEnd;
     if (isBetween(position.x, start.x, end.x) && isBetween(position.y, start.y, end.y)) {
         changeDirection(_segmentDirection);
         return true;
@@ -108,7 +108,8 @@ bool CCMoveObjProxy::followRoute(const Vec2& position) {
 
 void CCMoveObjProxy::beginSegment(const Vec2& start) {
     _segmentStart = start;
-    _segmentDirection = Direction::of(_route[_routeIndex] - start);
+    _segmentEnd = _route[_routeIndex];
+    _segmentDirection = Direction::of(_segmentEnd - start);
 }
 
 void CCMoveObjProxy::changeDirection(const Direction& direction) {

@@ -90,17 +90,18 @@ private:
     unsigned _walkNumber = 0;
 
     RefPtr<Action> _walkAction;
-    std::vector<Vec2> _route;
-    size_t _routeIndex = 0;  // The point being walked to.
-    Vec2 _segmentStart;
+    // What every step reads stands together, and not behind a pointer: with many walkers it mostly waits for memory.
+    Vec2 _segmentStart, _segmentEnd;
     Direction _segmentDirection;
 
     // What the script was last told.
     Direction _direction;
     int _area = OPEN;
-    Cell _serverCell;
     Trail _trail;
+    Cell _serverCell;
 
+    std::vector<Vec2> _route;
+    size_t _routeIndex = 0;  // The point being walked to.
     std::optional<Plan> _lastPlan;
     // For those who follow it. Lengths are pixels, as the walk was planned.
     float _routeLength = 0;

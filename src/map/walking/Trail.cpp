@@ -1,6 +1,6 @@
 #include "map/walking/Trail.h"
 
-#include <cstdlib>
+#include <cmath>
 
 #include "map/CCKvMapSceneManager.h"
 #include "map/walking/crossedCells.h"
@@ -29,13 +29,14 @@ void Trail::append(const Vec2& position) {
 bool Trail::isDue() const {
     if (_points.empty()) return false;
     if (_points.size() >= mostPoints || _steps >= mostSteps) return true;
-    const Cell apart = CCKvMapSceneManager::getInstance()->clientPos2ServerPos(_points.front() - _points.back());
-    return std::abs(apart.x) > mostCellsApart || std::abs(apart.y) > mostCellsApart;
+    const Vec2 way = _points.back() - _points.front();
+    const float tooFar = (mostCellsApart + 1) * CCKvMapSceneManager::getInstance()->getCellSize();
+    return std::fabs(way.x) >= tooFar || std::fabs(way.y) >= tooFar;
 }
 
 Trail::Report Trail::report() const {
     const CCKvMapSceneManager* manager = CCKvMapSceneManager::getInstance();
-    const float cellSize = static_cast<float>(manager->getMapUnit()) * manager->getMapScale();
+    const float cellSize = manager->getCellSize();
     std::vector<Cell> cells;
     Vec2 from = _start;
     for (const Vec2& point : _points) getCrossedCells(std::exchange(from, point), point, cells, cellSize);
