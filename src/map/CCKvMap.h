@@ -39,6 +39,9 @@ public:
     CCKvMapJump* getMapJump() const;
     Size getMapSize() const;
     Size getBgMapSize() const;
+    /// The manager's when the map was made. From then on it only weighs the cells of a search.
+    float getMapScale() const { return _mapScale; }
+    void setMapScale(float scale) { _mapScale = scale; }
 
     // --- For scripts that look into the tiles ---
     /// Empty where no tile lies.
@@ -70,6 +73,7 @@ public:
     void resetViewAt(const Vec2& position);
     void update(float dt) override;
     LoadState getLoadState() const { return _loadState; }
+    void setLoadState(LoadState state) { _loadState = state; }
     /// Names a tile of this very map, so that a picture that comes after the map was left finds no taker.
     uint32_t tileKeyOf(const std::string& tileName) const;
     /// Empty for a key of another map.
@@ -144,7 +148,7 @@ private:
     RefPtr<CCKvMapBlock> _block;
     RefPtr<CCKvMapBlock> _shelter;
     RefPtr<CCKvMapJump> _jumps;
-    const float _mapScale;           // When the map was made.
+    float _mapScale;
     CCKvMapScene* _scene = nullptr;  // It clears this when it lets go.
 
     const uint16_t _serial;

@@ -34,8 +34,12 @@ bool CCKvMapLayerManager::isJpegFile(const std::string& name) {
 
 void CCKvMapLayerManager::purge() {
     _map = nullptr;
-    _textures.clear();
+    releaseAllTextures();
     _loads.clear();
+}
+
+void CCKvMapLayerManager::releaseAllTextures() {
+    _textures.clear();
 }
 
 Texture2D* CCKvMapLayerManager::getTexture(const std::string& name) const {

@@ -32,6 +32,7 @@ public:
     void requestFirstLoadTexture(const std::string& name, uint32_t key);
     /// It stays in the texture cache until that drops what nobody uses.
     void unloadTexture(const std::string& name);
+    void releaseAllTextures();
 
     static bool isJpegFile(const std::string& name);
 

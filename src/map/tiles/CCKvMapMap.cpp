@@ -167,6 +167,10 @@ void CCKvMapMap::unloadTile(MapLayerTile& tile) {
     tile.visibility = 0;
 }
 
+void CCKvMapMap::unloadTileAt(int index) {
+    if (index >= 0 && index < std::ssize(_info.tiles)) unloadTile(_info.tiles[index]);
+}
+
 void CCKvMapMap::unloadTilesExcept(const std::map<std::string, bool>& names) {
     for (MapLayerTile& tile : _info.tiles) {
         if (!names.contains(tile.name)) unloadTile(tile);

@@ -35,6 +35,8 @@ public:
     void updateTiles(const Vec2& position);
     /// Shows the tile, if the layer lists it and the tile loader holds its picture.
     void attachTileByName(const std::string& name);
+    /// By its place in the file.
+    void unloadTileAt(int index);
     void unloadTilesExcept(const std::map<std::string, bool>& names);
     void unloadAllTiles() { unloadTilesExcept({}); }
 
