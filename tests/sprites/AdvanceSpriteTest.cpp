@@ -99,6 +99,19 @@ TEST_F(AdvanceSpriteTest, CatchingUpMissesNoKeyFrame) {
     EXPECT_EQ(eval("len(heard)"), "200") << "a thousand steps";
 }
 
+TEST_F(AdvanceSpriteTest, NothingHoldsItWhereItTurns) {
+    run("load('hit'); s.SetKeyFrameCallback(lambda text: None)");
+    // The key frame is the third.
+    for (const std::string range : {"0, 2, 3, done, 4, 1", "2, 4, 3, done, 4, 1", "2, 2, 3, done, 4, 0"}) {
+        run("s.StartAnimation(" + range + ", 0)");
+        EXPECT_TRUE(watch(30).ends_with('.')) << range;
+    }
+    run("load('walk'); s.StartAnimation(0, 4, 1, done, 4, 1, 0)");
+    EXPECT_EQ(watch(4), "0123");
+    run("s.SetFrameIndex(2)");
+    EXPECT_EQ(watch(), "2210.");
+}
+
 TEST_F(AdvanceSpriteTest, CallbacksMayStopRestartAndDestroy) {
     const char* const cases[][3] = {
         {"s.PlayAnimationAndDelItself('walk', 1, None)", "s.GetParent()", "None"},

@@ -184,11 +184,9 @@ bool AdvanceSprite::showFrame(int index, bool keyFramesOnly) {
     display(*frame);
     if (!frame->isKeyFrame || !_keyFrameCallback.isAlive()) return true;
 
-    const RefPtr<Node> kept = this;
-    const unsigned playback = _playbackNumber;
     bool goesOn = false;
     ScriptCallback(_keyFrameCallback).call(goesOn, "(s)", frame->description.c_str());
-    return goesOn && playback == _playbackNumber;
+    return goesOn;
 }
 
 void AdvanceSprite::display(const AdvanceSpriteFrame& frame) {
@@ -268,17 +266,21 @@ void AdvanceSprite::update(float dt) {
 bool AdvanceSprite::stepFrame(bool keyFramesOnly) {
     // While its animation is on the way, the playback waits.
     if (!_current && isAsyncEnabled()) return false;
-    if (_range.step() && !showFrame(_range.current, keyFramesOnly)) return false;
+    const RefPtr<Node> kept = this;
+    const unsigned playback = _playbackNumber;
+    const bool goesOn = !_range.step() || showFrame(_range.current, keyFramesOnly);
+    if (playback != _playbackNumber) return false;
+    // The rest is left to the next step, unless that would meet the same key frame again, and so for ever.
+    if (!goesOn && _range.isMoving()) return false;
     const FrameRange::Progress progress = _range.finishStep();
     if (progress == FrameRange::Progress::ENDS) finishPlayback();
-    return progress == FrameRange::Progress::GOES_ON;
+    return goesOn && progress == FrameRange::Progress::GOES_ON;
 }
 
 void AdvanceSprite::finishPlayback() {
     stopAnimation();
     // It comes to rest on its last frame, also when it skipped that to catch up.
     if (const AdvanceSpriteFrame* frame = getFrame(_range.current)) display(*frame);
-    const RefPtr<Node> kept = this;
     const Node* parent = _parent;
     bool mayRemove = !_endCallback.isAlive();
     ScriptCallback(_endCallback).call(mayRemove, "()");

@@ -4,6 +4,7 @@
 
 #include "base/AsyncTaskPool.h"
 #include "base/log.h"
+#include "base/once.h"
 #include "files/FileUtils.h"
 #include "scene/Director.h"
 #include "sprites/SpriteFrameCache.h"
@@ -14,11 +15,10 @@ namespace engine::extension {
 static AdvanceSpriteCache* instance = nullptr;
 
 AdvanceSpriteCache* AdvanceSpriteCache::getInstance() {
-    static bool registered = false;
-    if (!std::exchange(registered, true)) {
+    once([] {
         // Before the workers hand over what they have, and again for what the scripts' last words have asked for.
         for (const int order : {7, 13}) Director::addResetStep(order, destroyInstance);
-    }
+    });
     if (!instance) instance = new AdvanceSpriteCache;
     return instance;
 }

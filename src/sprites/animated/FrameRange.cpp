@@ -32,7 +32,12 @@ FrameRange::Progress FrameRange::finishStep() {
         if (progress == Progress::GOES_ON) current = start - _direction;
         return progress;
     }
-    if ((_forward && _direction != 0) || current > start) return Progress::GOES_ON;
+    if (current > start) {
+        // A script may have moved it here while it stood at a turn.
+        _direction = _forward ? 1 : -1;
+        return Progress::GOES_ON;
+    }
+    if (_forward && isMoving()) return Progress::GOES_ON;
     current = start;
     _forward = true;
     _direction = std::min(_direction + 1, 1);

@@ -15,6 +15,8 @@ struct FrameRange {
     bool step();
     /// At either end of the range: counts the pass, and decides where the next step leads.
     Progress finishStep();
+    /// False where a bounce turns, and in a range of one frame.
+    bool isMoving() const { return _direction != 0; }
 
     int start = 0;
     /// Inclusive. Negative for "to the last", while the animation isn't known.

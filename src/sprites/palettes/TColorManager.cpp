@@ -4,6 +4,7 @@
 
 #include "base/AsyncTaskPool.h"
 #include "base/log.h"
+#include "base/once.h"
 #include "files/FileUtils.h"
 #include "renderer/programs/GLProgram.h"
 #include "renderer/programs/GLProgramCache.h"
@@ -20,13 +21,12 @@ TColorManager::TColorManager() {
 }
 
 TColorManager* TColorManager::getInstance() {
-    static bool registered = false;
-    if (!std::exchange(registered, true)) {
+    once([] {
         Director::addResetStep(14, [] {
             if (instance) instance->removeAll();
             destroyInstance();
         });
-    }
+    });
     if (!instance) instance = new TColorManager;
     return instance;
 }
