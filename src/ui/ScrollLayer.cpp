@@ -6,6 +6,7 @@
 
 #include "actions/ActionEase.h"
 #include "actions/CallFunc.h"
+#include "actions/DelayTime.h"
 #include "actions/MoveBy.h"
 #include "actions/Sequence.h"
 #include "drawing/DrawPrimitives.h"
@@ -15,11 +16,18 @@ namespace engine::extension {
 
 static constexpr float slideSeconds = 0.3f;
 static constexpr float dotSize = 6, dotDistance = 16;
+static constexpr int slideTag = INT_MIN;  // One that scripts won't give their own actions.
+
+ScrollLayer::ScrollLayer() {
+    // Like any layer, it is placed by its corner, and turned and scaled about its middle.
+    _ignoreAnchorPointForPosition = true;
+    Node::setAnchorPoint({0.5f, 0.5f});
+    setTouchMode(TOUCHES_ONE_BY_ONE);
+}
 
 ScrollLayer* ScrollLayer::create() {
     auto* layer = new ScrollLayer;
     layer->autorelease();
-    layer->setTouchMode(TOUCHES_ONE_BY_ONE);
     return layer->init() ? layer : nullptr;
 }
 
@@ -50,6 +58,12 @@ bool ScrollLayer::initWithLayers(const std::vector<Node*>& newPages, int pageOff
 }
 
 // --- Pages ---
+
+/// Moves add up: a slide that went on would carry the page past this place.
+static void put(Node& page, const Vec2& place) {
+    page.stopActionByTag(slideTag);
+    page.setPosition(place);
+}
 
 ScrollLayer::Pages& ScrollLayer::pages() {
     std::erase_if(_pages, [this](const Node* page) { return page->getParent() != this; });
@@ -90,7 +104,7 @@ void ScrollLayer::setContentSize(const Size& size) {
     const auto offset = static_cast<float>(_pageOffset);
     _pageSize = {std::trunc(size.width - (_vertical ? 0 : offset)), std::trunc(size.height - (_vertical ? offset : 0))};
     const Vec2 step = _vertical ? Vec2(0, _pageSize.height) : Vec2(_pageSize.width, 0);
-    for (size_t i = 0; i < pages().size(); ++i) _pages[i]->setPosition(step * static_cast<float>(i));
+    for (size_t i = 0; i < pages().size(); ++i) put(*_pages[i], step * static_cast<float>(i));
 }
 
 // --- Moving them ---
@@ -101,7 +115,12 @@ Vec2 ScrollLayer::placeOf(size_t page, float dragged) const {
 }
 
 void ScrollLayer::placePages(float dragged) {
-    for (size_t i = 0; i < pages().size(); ++i) _pages[i]->setPosition(placeOf(i, dragged));
+    for (size_t i = 0; i < pages().size(); ++i) put(*_pages[i], placeOf(i, dragged));
+}
+
+static void runSlide(Node& node, Action* action) {
+    action->setTag(slideTag);
+    node.runAction(action);
 }
 
 void ScrollLayer::slidePages(bool notify) {
@@ -109,17 +128,13 @@ void ScrollLayer::slidePages(bool notify) {
     const Pages present = pages();
     for (size_t i = 0; i < present.size(); ++i) {
         present[i]->stopAllActions();
-        FiniteTimeAction* slide = EaseSineOut::create(MoveTo::create(slideSeconds, placeOf(i)));
-        if (notify && i == 0) {
-            // The action ends with the page's clean-up, which need not come with the layer's end.
-            const auto tellEnd = [page = present[i].get()] {
-                if (auto* layer = dynamic_cast<ScrollLayer*>(page->getParent()))
-                    ScriptCallback(layer->_onScrollEnd).call("()");
-            };
-            slide = Sequence::create({slide, CallFunc::create(tellEnd)});
-        }
-        present[i]->runAction(slide);
+        runSlide(*present[i], EaseSineOut::create(MoveTo::create(slideSeconds, placeOf(i))));
     }
+    // The layer waits for the end itself: any of its pages may be gone by then.
+    stopActionByTag(slideTag);
+    if (!notify) return;
+    const auto tellEnd = [this] { ScriptCallback(_onScrollEnd).call("()"); };
+    runSlide(*this, Sequence::create({DelayTime::create(slideSeconds), CallFunc::create(tellEnd)}));
 }
 
 void ScrollLayer::setCurrentLayer(int index, bool notify) {

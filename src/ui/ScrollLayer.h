@@ -54,6 +54,7 @@ public:
 private:
     using Pages = std::vector<RefPtr<Node>>;
 
+    ScrollLayer();
     Pages& pages();
     void updatePages();
     /// Of a page while the current one is shown: later ones lie to the right, or below.
