@@ -1,5 +1,6 @@
 #include "SpriteScriptTest.h"
 #include "renderer/textures/TextureCache.h"
+#include "sprites/SpriteBatchNode.h"
 #include "sprites/sliced/Scale9Sprite.h"
 
 using namespace engine;
@@ -94,6 +95,13 @@ TEST_F(SlicedSpriteTest, BarsStretchOrTileBetweenTheirCaps) {
     EXPECT_EQ(row(screen(), 18), "R10 G2 W2 B4") << "a centre of no length";
 }
 
+TEST_F(SlicedSpriteTest, ThickCapsStandOutOnBothSidesOfATiledBar) {
+    writeBlocks("barL.png", 10, 20, 1, {red});
+    run("s = sized(CScale3Sprite('bar', 1, repeat=1), 30, 10); s.SetPos(0, 10)");
+    const Picture picture = screen();
+    EXPECT_EQ(column(picture, 5) + " / " + column(picture, 25), ".5 R20 / .10 B10");
+}
+
 TEST_F(SlicedSpriteTest, TilesStayUnderGreyAndLight) {
     run("s = sized(CScale3Sprite('bar', 1, repeat=1), 100, 10); s.SetGrey(1)");
     EXPECT_EQ(screen().at(86, 5), 0xB6B6B6u);
@@ -149,15 +157,18 @@ TEST_F(SlicedSpriteTest, AThousandPanelsAreOneDraw) {
 }
 
 TEST_F(SlicedSpriteTest, AnImageIsCutOnlyWhileSlicingIsOn) {
-    const RefPtr<Scale9Sprite> sprite = Scale9Sprite::create();
+    const RefPtr<Scale9Sprite> sprite = Scale9Sprite::create("nine.png", {0, 0, 30, 20});
     scene->addChild(sprite);
-    ASSERT_TRUE(sprite->initWithFile("nine.png", {0, 0, 30, 20}));
     sprite->setContentSize({50, 20});
     sprite->setSlicingEnabled(true);
-    sprite->setInsets({.left = 20, .right = 5});
+    sprite->setInsetLeft(20);
+    sprite->setInsetRight(5);
     EXPECT_EQ(row(screen(), 5), "C10 W10 M30");
+    ASSERT_TRUE(sprite->initWithBatchNode(*SpriteBatchNode::create("nine.png"), {0, 20, 30, 10}, false));
+    EXPECT_EQ(row(screen(), 5), "Y10 B30 R10");
     sprite->setSlicingEnabled(false);
-    EXPECT_EQ(row(screen(), 5), "C10 W10 M10");
+    sprite->setPosition(15, 5);
+    EXPECT_EQ(row(screen(), 5), "Y10 B10 R10") << "about its own middle";
 }
 
 TEST_F(SlicedSpriteTest, AnswersAsScriptsExpect) {

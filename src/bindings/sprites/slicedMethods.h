@@ -6,35 +6,57 @@
 #include "script/ScriptType.h"
 #include "sprites/sliced/SlicedSprite.h"
 
-// What the script types of three-slice and nine-slice sprites share.
+// The script types of three-slice and nine-slice sprites. They differ in one argument: `Axis` is the bool that tells
+// whether a bar is horizontal, and nothing for a panel.
 
 namespace engine::sliced {
 
 using extension::SlicedSprite;
-using Name = const std::string&;
-using OptFormat = Opt<int, -1>;
-using OptFlag = Opt<bool>;
 
-/// Calls an initialiser while the script's pixel format holds.
-template <typename T, typename... Parameters, typename... Arguments>
-bool load(T& sprite, int format, bool (T::*initialise)(Parameters...), const Arguments&... arguments) {
-    const PixelFormatOverride override(format);
-    return (sprite.*initialise)(arguments...);
-}
+/// Each loads while the script's pixel format holds.
+template <typename T, FixedText TypeName, typename... Axis>
+struct Loading {
+    using Name = const std::string&;
+    using Format = Opt<int, -1>;
+    using Flag = Opt<bool>;
 
-/// The same for a new sprite; null when it fails.
-template <typename T, typename... Parameters, typename... Arguments>
-T* create(int format, bool (T::*initialise)(Parameters...), const Arguments&... arguments) {
-    T* sprite = T::create();
-    return load(*sprite, format, initialise, arguments...) ? sprite : nullptr;
-}
+    /// The type, when it is called, gives a sprite or raises.
+    static T* create(Name name, Axis... axis, Format format, Flag repeat, Flag useExistFrames, Flag empty,
+                     Flag antiAlias) {
+        if (empty) return T::create();
+        const PixelFormatOverride override(format);
+        T* sprite = repeat           ? T::createWithRepeatFile(name, axis..., useExistFrames)
+                    : useExistFrames ? T::createWithGroupName(name, axis...)
+                                     : T::createWithPlist(name, axis..., antiAlias);
+        if (!sprite) PyErr_SetString(PyExc_Exception, TypeName.text);
+        return sprite;
+    }
+    static Owned<T> createWithRepeatFile(Name name, Axis... axis, Format format, Flag useExistFrames) {
+        const PixelFormatOverride override(format);
+        return {T::createWithRepeatFile(name, axis..., useExistFrames)};
+    }
+    static Owned<T> createWithImageName(Name name, Axis... axis, Format format, Flag repeat, Flag useExistFrames) {
+        const PixelFormatOverride override(format);
+        return {T::createWithImageName(name, axis..., repeat, useExistFrames)};
+    }
 
-/// A type that is called gives a sprite or raises.
-template <typename T>
-T* orRaise(T* sprite, const char* typeName) {
-    if (!sprite) PyErr_SetString(PyExc_Exception, typeName);
-    return sprite;
-}
+    static bool initWithPlist(T& sprite, Name plist, Axis... axis, Format format, Flag antiAlias) {
+        const PixelFormatOverride override(format);
+        return sprite.initWithPlist(plist, axis..., antiAlias);
+    }
+    static bool initWithGroupName(T& sprite, Name name, Axis... axis, Format format) {
+        const PixelFormatOverride override(format);
+        return sprite.initWithGroupName(name, axis...);
+    }
+    static bool initWithRepeatFile(T& sprite, Name name, Axis... axis, Format format, Flag useExistFrames) {
+        const PixelFormatOverride override(format);
+        return sprite.initWithRepeatFile(name, axis..., useExistFrames);
+    }
+    static bool initWithImageName(T& sprite, Name name, Axis... axis, Format format, Flag repeat, Flag useExistFrames) {
+        const PixelFormatOverride override(format);
+        return sprite.initWithImageName(name, axis..., repeat, useExistFrames);
+    }
+};
 
 inline PyObject* childrenOf(SlicedSprite& sprite) {
     const PyOwned list(toScript(sprite.getChildren()));
@@ -46,9 +68,17 @@ inline Size laidOutSize(SlicedSprite& sprite) {
     return sprite.getContentSize();
 }
 
-/// For an ancestor of such a type, which scripts never see by itself.
-template <FixedText Class>
-inline constexpr ScriptMethod sharedMethods[] = {
+template <FixedText Class, typename Load>
+inline constexpr ScriptMethod methods[] = {
+    function<Load::createWithRepeatFile>("CreateWithRepeatFile", "pixelFormat", "useExistFrames"),
+    function<Load::createWithImageName>("CreateWithImageName", "pixelFormat", "repeat", "useExistFrames"),
+    method<Class, "InitWithPlist", Load::initWithPlist>("InitWithPlist", "pixelFormat", "plistAntiAlias"),
+    method<Class, "InitWithGroupName", Load::initWithGroupName>("InitWithGroupName", "pixelFormat"),
+    method<Class, "InitWithRepeatFile", Load::initWithRepeatFile>("InitWithRepeatFile", "pixelFormat",
+                                                                  "useExistFrames"),
+    method<Class, "InitWithImageName", Load::initWithImageName>("InitWithImageName", "pixelFormat", "repeat",
+                                                                "useExistFrames"),
+
     // One short, and scripts count on that.
     method<"Node", "getChildrenCount", [](SlicedSprite& s) { return s.getChildrenCount() - 1; }>("GetChildrenCount"),
     method<Class, "GetChildren", childrenOf>("GetChildren"),

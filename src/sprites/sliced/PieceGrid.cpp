@@ -55,8 +55,12 @@ Size PieceGrid::layOut(const Size& size, bool tiledX, bool tiledY) const {
             ScaleSpriteUnit* piece = _pieces[row][column];
             if (!piece) continue;
             const Size& natural = piece->getNaturalSize();
-            piece->fill({x.startOf(column), y.startOf(row), x.lengthOf(column, natural.width),
-                         y.lengthOf(row, natural.height)});
+            Rect place(x.startOf(column), y.startOf(row), x.lengthOf(column, natural.width),
+                       y.lengthOf(row, natural.height));
+            // The caps of a tiled bar may be thicker than its centre, and stand out on both sides.
+            if (tiledX && !tiledY) place.origin.y = (size.height - place.size.height) / 2;
+            if (tiledY && !tiledX) place.origin.x = (size.width - place.size.width) / 2;
+            piece->fill(place);
         }
     }
     return {x.getLength(size.width), y.getLength(size.height)};

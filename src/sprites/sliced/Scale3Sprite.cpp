@@ -1,5 +1,6 @@
 #include "sprites/sliced/Scale3Sprite.h"
 
+#include "base/log.h"
 #include "sprites/made.h"
 
 namespace engine::extension {
@@ -12,13 +13,37 @@ const SlicedSprite::Kind& Scale3Sprite::kindOf(bool horizontal) {
     static constexpr PieceName inAColumn[] = {{"T.png", 1, 2, "Scale3Sprite topFrame create failed"},
                                               {"B.png", 1, 0, "Scale3Sprite bottomFrame create failed!"},
                                               centre};
-    static constexpr Kind lying = {inARow, true, false, "Error!", "s3s"};
-    static constexpr Kind standing = {inAColumn, false, true, "Error!", "s3s"};
+    static constexpr Kind lying = {inARow, true, false, 0, "Error!", "s3s"};
+    static constexpr Kind standing = {inAColumn, false, true, 0, "Error!", "s3s"};
     return horizontal ? lying : standing;
 }
 
 Scale3Sprite* Scale3Sprite::create() {
     return made(new Scale3Sprite, [](Node& sprite) { return sprite.init(); });
+}
+Scale3Sprite* Scale3Sprite::createWithPlist(const std::string& plist, bool horizontal, bool antiAlias) {
+    return made(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithPlist(plist, horizontal, antiAlias); });
+}
+Scale3Sprite* Scale3Sprite::createWithGroupName(const std::string& name, bool horizontal) {
+    return made(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithGroupName(name, horizontal); });
+}
+Scale3Sprite* Scale3Sprite::createWithRepeatFile(const std::string& name, bool horizontal, bool useExistFrames) {
+    return made(new Scale3Sprite,
+                [&](auto& sprite) { return sprite.initWithRepeatFile(name, horizontal, useExistFrames); });
+}
+Scale3Sprite* Scale3Sprite::createWithImageName(const std::string& name, bool horizontal, bool repeat,
+                                                bool useExistFrames) {
+    return made(new Scale3Sprite,
+                [&](auto& sprite) { return sprite.initWithImageName(name, horizontal, repeat, useExistFrames); });
+}
+Scale3Sprite* Scale3Sprite::createWithSpriteFrame(SpriteFrame* frame, const Rect& capInsets) {
+    return made(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrame(frame, capInsets); });
+}
+Scale3Sprite* Scale3Sprite::createWithSpriteFrameName(const std::string& name, const Rect& capInsets) {
+    Scale3Sprite* bar =
+        made(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrameName(name, capInsets); });
+    if (!bar) log("Could not allocate Scale3Sprite()");
+    return bar;
 }
 
 bool Scale3Sprite::initWithPlist(const std::string& plist, bool horizontal, bool antiAlias) {

@@ -10,6 +10,13 @@ class Scale3Sprite : public SlicedSprite {
 public:
     /// Empty, until one of the initialisers is called.
     static Scale3Sprite* create();
+    static Scale3Sprite* createWithPlist(const std::string& plist, bool horizontal, bool antiAlias);
+    static Scale3Sprite* createWithGroupName(const std::string& name, bool horizontal);
+    static Scale3Sprite* createWithRepeatFile(const std::string& name, bool horizontal, bool useExistFrames);
+    static Scale3Sprite* createWithImageName(const std::string& name, bool horizontal, bool repeat,
+                                             bool useExistFrames);
+    static Scale3Sprite* createWithSpriteFrame(SpriteFrame* frame, const Rect& capInsets = {});
+    static Scale3Sprite* createWithSpriteFrameName(const std::string& name, const Rect& capInsets = {});
 
     bool initWithPlist(const std::string& plist, bool horizontal, bool antiAlias);
     bool initWithGroupName(const std::string& name, bool horizontal);

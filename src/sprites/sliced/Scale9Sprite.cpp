@@ -1,5 +1,6 @@
 #include "sprites/sliced/Scale9Sprite.h"
 
+#include "sprites/SpriteBatchNode.h"
 #include "sprites/made.h"
 
 namespace engine::extension {
@@ -17,12 +18,33 @@ const SlicedSprite::Kind& Scale9Sprite::kind() {
         {"L.png", 0, 1, "CCScale9Sprite leftFrame create failed"},
         {"R.png", 2, 1, "CCScale9Sprite rightFrame create failed!"},
     };
-    static constexpr Kind nineSlices = {pieces, true, true, "ERROR!", "s9s"};
+    static constexpr Kind nineSlices = {pieces, true, true, 0.5f, "ERROR!", "s9s"};
     return nineSlices;
 }
 
 Scale9Sprite* Scale9Sprite::create() {
     return made(new Scale9Sprite, [](Node& sprite) { return sprite.init(); });
+}
+Scale9Sprite* Scale9Sprite::create(const std::string& file, const Rect& rect, const Rect& capInsets) {
+    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithFile(file, rect, capInsets); });
+}
+Scale9Sprite* Scale9Sprite::createWithPlist(const std::string& plist, bool antiAlias) {
+    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithPlist(plist, antiAlias); });
+}
+Scale9Sprite* Scale9Sprite::createWithGroupName(const std::string& name) {
+    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithGroupName(name); });
+}
+Scale9Sprite* Scale9Sprite::createWithRepeatFile(const std::string& name, bool useExistFrames) {
+    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithRepeatFile(name, useExistFrames); });
+}
+Scale9Sprite* Scale9Sprite::createWithImageName(const std::string& name, bool repeat, bool useExistFrames) {
+    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithImageName(name, repeat, useExistFrames); });
+}
+Scale9Sprite* Scale9Sprite::createWithSpriteFrame(SpriteFrame* frame, const Rect& capInsets) {
+    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrame(frame, capInsets); });
+}
+Scale9Sprite* Scale9Sprite::createWithSpriteFrameName(const std::string& name, const Rect& capInsets) {
+    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrameName(name, capInsets); });
 }
 
 bool Scale9Sprite::initWithGroupName(const std::string& name) {
@@ -31,8 +53,13 @@ bool Scale9Sprite::initWithGroupName(const std::string& name) {
     return loadGroup(withSlashes(dot == name.npos ? name : name.substr(0, dot + 1)));
 }
 
+bool Scale9Sprite::initWithBatchNode(const SpriteBatchNode& batch, const Rect& rect, bool rotated,
+                                     const Rect& capInsets) {
+    return updateWithSprite(Sprite::createWithTexture(batch.getTexture()), rect, rotated, {}, rect.size, capInsets);
+}
+
 Rect Scale9Sprite::centreOf(const Size& naturalSize) const {
-    if (!getCapInsets().equals(Rect::ZERO)) return getCapInsets();
+    if (hasCapInsets()) return getCapInsets();
     const float width = naturalSize.width / 3, height = naturalSize.height / 3;
     return {width, height, width, height};
 }

@@ -10,6 +10,13 @@ class Scale9Sprite : public SlicedSprite {
 public:
     /// Empty, until one of the initialisers is called.
     static Scale9Sprite* create();
+    static Scale9Sprite* create(const std::string& file, const Rect& rect = {}, const Rect& capInsets = {});
+    static Scale9Sprite* createWithPlist(const std::string& plist, bool antiAlias);
+    static Scale9Sprite* createWithGroupName(const std::string& name);
+    static Scale9Sprite* createWithRepeatFile(const std::string& name, bool useExistFrames);
+    static Scale9Sprite* createWithImageName(const std::string& name, bool repeat, bool useExistFrames);
+    static Scale9Sprite* createWithSpriteFrame(SpriteFrame* frame, const Rect& capInsets = {});
+    static Scale9Sprite* createWithSpriteFrameName(const std::string& name, const Rect& capInsets = {});
 
     bool initWithPlist(const std::string& plist, bool antiAlias) { return loadSheet(plist, antiAlias); }
     bool initWithGroupName(const std::string& name);
@@ -19,6 +26,8 @@ public:
     bool initWithImageName(const std::string& name, bool repeat, bool useExistFrames) {
         return loadImage(name, repeat, useExistFrames);
     }
+    /// A part of the batch's texture, as an image.
+    bool initWithBatchNode(const SpriteBatchNode& batch, const Rect& rect, bool rotated, const Rect& capInsets = {});
 
 private:
     Scale9Sprite() : SlicedSprite(kind()) {}

@@ -34,16 +34,9 @@ void SlicedSprite::setCapInsets(const Rect& centre) {
     _layoutDirty = true;
 }
 
-void SlicedSprite::setInsets(const Insets& insets) {
-    const auto [left, top, right, bottom] = insets;
+void SlicedSprite::setInsets(float left, float top, float right, float bottom) {
     if (left == 0 && top == 0 && right == 0 && bottom == 0) return setCapInsets({});
     setCapInsets({left, top, _naturalSize.width - left - right, _naturalSize.height - top - bottom});
-}
-
-SlicedSprite::Insets SlicedSprite::getInsets() const {
-    if (_capInsets.equals(Rect::ZERO)) return {};
-    return {_capInsets.origin.x, _capInsets.origin.y, _naturalSize.width - _capInsets.getMaxX(),
-            _naturalSize.height - _capInsets.getMaxY()};
 }
 
 void SlicedSprite::updateLayout() {
@@ -55,6 +48,8 @@ void SlicedSprite::updateLayout() {
         Node::setContentSize(_grid.layOut(_contentSize, _tiled && _kind->slicesX, _tiled && _kind->slicesY));
     } else if (_slicingEnabled) {
         layOutImage();
+    } else {
+        _image->setAnchorPoint({_kind->imageAnchor, _kind->imageAnchor});
     }
 }
 

@@ -40,12 +40,15 @@ public:
     /// The centre, from the top left corner of the untrimmed picture.
     void setCapInsets(const Rect& centre);
     const Rect& getCapInsets() const { return _capInsets; }
-    /// The same by the widths of the caps.
-    struct Insets {
-        float left = 0, top = 0, right = 0, bottom = 0;
-    };
-    void setInsets(const Insets& insets);
-    Insets getInsets() const;
+    // The same by the widths of the caps.
+    float getInsetLeft() const { return _capInsets.origin.x; }
+    float getInsetTop() const { return _capInsets.origin.y; }
+    float getInsetRight() const { return hasCapInsets() ? _naturalSize.width - _capInsets.getMaxX() : 0; }
+    float getInsetBottom() const { return hasCapInsets() ? _naturalSize.height - _capInsets.getMaxY() : 0; }
+    void setInsetLeft(float left) { setInsets(left, getInsetTop(), getInsetRight(), getInsetBottom()); }
+    void setInsetTop(float top) { setInsets(getInsetLeft(), top, getInsetRight(), getInsetBottom()); }
+    void setInsetRight(float right) { setInsets(getInsetLeft(), getInsetTop(), right, getInsetBottom()); }
+    void setInsetBottom(float bottom) { setInsets(getInsetLeft(), getInsetTop(), getInsetRight(), bottom); }
 
     // --- Effects, as those of a shader sprite ---
     void setGrey(bool grey);
@@ -74,6 +77,8 @@ protected:
     struct Kind {
         std::span<const PieceName> pieces;
         bool slicesX, slicesY;
+        /// Of an image that isn't cut, on both axes.
+        float imageAnchor;
         const char* alertTitle;
         const char* logName;
     };
@@ -82,6 +87,7 @@ protected:
 
     /// The centre of an image of this size: the one that was set, made whole.
     virtual Rect centreOf(const Size& naturalSize) const = 0;
+    bool hasCapInsets() const { return !_capInsets.equals(Rect::ZERO); }
     void updateColor() override;
 
     bool loadImage(const std::string& name, bool tiled, bool isFrame);
@@ -114,6 +120,7 @@ private:
     bool checkResLoaded();
     void finishSetUp();
     void layOutImage();
+    void setInsets(float left, float top, float right, float bottom);
 
     int _resState = 0;
     bool _layoutDirty = false;

@@ -43,8 +43,8 @@ bool SlicedSprite::takeImage(ShaderSprite* image, bool sliced) {
 }
 
 bool SlicedSprite::initWithFile(const std::string& file, const Rect& rect, const Rect& capInsets) {
-    const bool taken =
-        takeImage(rect.equals(Rect::ZERO) ? ShaderSprite::create(file) : ShaderSprite::create(file, rect), false);
+    ShaderSprite* image = rect.equals(Rect::ZERO) ? ShaderSprite::create(file) : ShaderSprite::create(file, rect);
+    const bool taken = takeImage(image, _slicingEnabled);
     _capInsets = capInsets;
     return taken;
 }
