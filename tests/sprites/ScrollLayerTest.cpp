@@ -2,7 +2,8 @@
 
 namespace {
 
-/// Three pages of 40 x 40, red, green and blue, in a layer of that size.
+/// Three pages of 40 x 40, red, green and blue, in a layer of that size. Without a game window it clips only in a
+/// texture.
 class ScrollLayerTest : public SpriteScriptTest {
 protected:
     void SetUp() override {
@@ -40,7 +41,7 @@ TEST_F(ScrollLayerTest, PagesComeToRestInTheirPlacesWhateverHappensWhileTheySlid
             passFrames(3);
             run(meanwhile);
             passFrames(10);
-            const Picture picture = screen();
+            const Picture picture = captured();
             EXPECT_EQ(vertical == "1" ? column(picture, 39) : row(picture, 39), shown) << meanwhile;
             EXPECT_EQ(eval("heard"), heard) << meanwhile;
         }
@@ -49,5 +50,5 @@ TEST_F(ScrollLayerTest, PagesComeToRestInTheirPlacesWhateverHappensWhileTheySlid
 
 TEST_F(ScrollLayerTest, ItIsScaledAboutItsMiddle) {
     run("build(); layer.SetScale(0.5)");
-    EXPECT_EQ(row(screen(), 25), ".10 R20");
+    EXPECT_EQ(row(captured(), 25), ".10 R20");
 }
