@@ -32,6 +32,8 @@ def ShowJar(caught):
 
 
 def BackToMeadow():
+    if len(screens) == 1:  # A second click in the same frame.
+        return
     director.PopScene()
     screens.pop().Entrust()  # It is still shown in this frame.
 

@@ -80,6 +80,7 @@ class Meadow(CScene):
         self.chat.OnKey(code, pressed)
 
     def LookIntoJar(self):
+        self.chat.voice.Talk(False)  # The key's release would go to the other screen.
         self.showJar(self.caught)
 
     def Update(self, seconds):

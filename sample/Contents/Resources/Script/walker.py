@@ -9,6 +9,7 @@ class Walker(CNode):
     def __init__(self, name):
         CNode.__init__(self)
         self.name = name
+        self.color = CREAM  # until the server has given a number
         self.voice = ''  # as much of a voice message as has come
         self.figure = Put(self, CAnimSet(), 0, -8)
         self.figure.InitWithFile('hero.anim')
