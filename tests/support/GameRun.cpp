@@ -149,7 +149,7 @@ void GameRun::start() {
     for (const auto& [name, value] : _environment) variables.push_back(name + "=" + value);
     variables.insert(variables.end(), {"ENGINE_BUNDLE=" + _folder + "Game.app", "HOME=" + home(), "DISPLAY=" + _display,
                                        "LANG=C.UTF-8", "ALSOFT_DRIVERS=null", "LP_NUM_THREADS=1"});
-    for (const char* name : {"PATH", "ASAN_OPTIONS", "UBSAN_OPTIONS", "TMPDIR"}) {
+    for (const char* name : {"PATH", "ASAN_OPTIONS", "UBSAN_OPTIONS", "TSAN_OPTIONS", "TMPDIR"}) {
         if (const char* value = std::getenv(name)) variables.push_back(name + std::string("=") + value);
     }
     const int output = open((_folder + "log").c_str(), O_CREAT | O_WRONLY | O_APPEND | O_CLOEXEC, 0600);
