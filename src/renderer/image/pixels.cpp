@@ -8,7 +8,11 @@ namespace engine {
 
 // Shuffling bytes within a register came after the oldest machines we run on. With this a loop is compiled for both
 // kinds, and the loader picks one when the program starts.
+#ifdef __SANITIZE_THREAD__  // It is not yet set up when the loader picks.
+#define FOR_EACH_MACHINE
+#else
 #define FOR_EACH_MACHINE __attribute__((target_clones("avx2", "default")))
+#endif
 
 namespace {
 
