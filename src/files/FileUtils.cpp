@@ -4,8 +4,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <filesystem>
+#include <mutex>
 
 #include "base/log.h"
 #include "files/ZipFile.h"
@@ -17,7 +19,7 @@
 
 namespace engine {
 
-static FileUtils* sharedInstance = nullptr;
+static std::atomic<FileUtils*> sharedInstance = nullptr;
 
 static std::string withSlash(std::string path) {
     if (!path.empty() && path.back() != '/') path += '/';
@@ -25,8 +27,12 @@ static std::string withSlash(std::string path) {
 }
 
 FileUtils* FileUtils::getInstance() {
-    if (sharedInstance) return sharedInstance;
-    return sharedInstance = new FileUtils;
+    if (FileUtils* const existing = sharedInstance) return existing;
+    // After a reset, a worker may be the first to ask.
+    static std::mutex making;
+    const std::lock_guard lock(making);
+    if (!sharedInstance) sharedInstance = new FileUtils;
+    return sharedInstance;
 }
 
 void FileUtils::destroyInstance() {
@@ -34,7 +40,7 @@ void FileUtils::destroyInstance() {
 }
 
 void FileUtils::setDelegate(FileUtils* delegate) {
-    delete std::exchange(sharedInstance, delegate);
+    delete sharedInstance.exchange(delegate);
 }
 
 FileUtils::FileUtils()

@@ -36,7 +36,7 @@ static std::string playing(const std::string& steps) {
 }
 
 TEST(Services, ACrashIsToldOfAtTheNextStart) {
-#ifdef __SANITIZE_ADDRESS__
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
     const auto [signal, name] = std::pair(SIGABRT, "SIGABRT");  // The sanitizer keeps the other for itself.
 #else
     const auto [signal, name] = std::pair(SIGSEGV, "SIGSEGV");
