@@ -60,6 +60,7 @@ void Animate::stop() {
 }
 
 void Animate::update(float time) {
+    if (time < 0) return;  // An ease has swung back beyond the start.
     // The last loop ends on its last frame.
     if (time < 1) {
         time *= static_cast<float>(_animation->getLoops());

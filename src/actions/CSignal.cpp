@@ -3,10 +3,9 @@
 namespace engine {
 
 void CSignal::sendValue(float value) {
-    if (!_target) return;
-    // A script that is called here may connect more: they begin with the next value.
+    // A script that is called here may end the signal, or connect more: they begin with the next value.
     const size_t count = _updaters.size();
-    for (size_t i = 0; i < count; ++i) _updaters[i]->applyValue(*_target, value);
+    for (size_t i = 0; _target && i < count; ++i) _updaters[i]->applyValue(*_target, value);
 }
 
 float Cubic::valueAt(float time) const {

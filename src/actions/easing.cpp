@@ -1,5 +1,6 @@
 #include "actions/easing.h"
 
+#include <algorithm>
 #include <cmath>
 #include <iterator>
 
@@ -84,12 +85,15 @@ float expoInOut(float t) {
     return v < 0 ? 0.5f * std::exp2(10 * v) : 0.5f * (2 - std::exp2(-10 * v));
 }
 
+// An ease around another may hand it a time beyond 0 or 1. Where a curve has no value there it stays at its end: what
+// is no number would stick to the node for good.
+
 float circIn(float t) {
     // Close to 1 a float's root would climb in steps.
-    return static_cast<float>(1 - std::sqrt(static_cast<double>(1 - t * t)));
+    return static_cast<float>(1 - std::sqrt(std::max<double>(1 - t * t, 0)));
 }
 float circOut(float t) {
-    return std::sqrt(1 - (t - 1) * (t - 1));
+    return std::sqrt(std::max(1 - (t - 1) * (t - 1), 0.0f));
 }
 float circInOut(float t) {
     const float u = t * 2;
@@ -154,14 +158,15 @@ float elasticInOut(float t, float period) {
 }
 
 float rateIn(float t, float rate) {
-    return std::pow(t, rate);
+    const float power = std::pow(t, rate);
+    return std::isfinite(power) ? power : std::clamp(t, 0.0f, 1.0f);
 }
 float rateOut(float t, float rate) {
-    return std::pow(t, 1 / rate);
+    return rateIn(t, 1 / rate);
 }
 float rateInOut(float t, float rate) {
     const float u = t * 2;
-    return u < 1 ? 0.5f * std::pow(u, rate) : 1 - 0.5f * std::pow(2 - u, rate);
+    return u < 1 ? 0.5f * rateIn(u, rate) : 1 - 0.5f * rateIn(2 - u, rate);
 }
 
 float bezierValue(float a, float b, float c, float d, float t) {

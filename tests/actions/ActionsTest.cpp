@@ -292,3 +292,33 @@ TEST_F(ActionsTest, FollowsWithinItsBounds) {
     manager.update(0);
     EXPECT_TRUE(at(-200, 25)) << "a low layer stands in the middle";
 }
+
+TEST_F(ActionsTest, AnEaseInsideASwingingOneKeepsTheNodeOnItsWay) {
+    const auto move = [] { return MoveBy::create(1, Vec2(100, 0)); };
+    ActionInterval* const eases[] = {EaseOut::create(move(), 2), EaseInOut::create(move(), 2.5f),
+                                     EaseIn::create(move(), -1), EaseCircleActionIn::create(move()),
+                                     EaseCircleActionOut::create(move())};
+    for (ActionInterval* ease : eases) {
+        node->setPosition(0, 0);
+        run(EaseBackInOut::create(ease), {0.125f, 0.75f, 0.125f});
+        EXPECT_NEAR(node->getPositionX(), 100, 0.01);
+    }
+}
+
+TEST_F(ActionsTest, AnUpdaterMayEndItsSignal) {
+    struct Ender : ActionUpdateProtocol {
+        void applyValue(Node&, float) override {
+            ++calls;
+            signal->stop();
+        }
+        Action* signal = nullptr;
+        int calls = 0;
+    };
+    const auto ender = RefPtr<Ender>::adopt(new Ender);
+    Call* signal = makeAction<Call>();
+    ender->signal = signal;
+    signal->connect(ender);
+    signal->connect(ender);
+    run(signal, {});
+    EXPECT_EQ(ender->calls, 1);
+}
