@@ -6,6 +6,7 @@
 #include <string>
 
 #include "app/workingCopy.h"
+#include "audio/NotificationCenter.h"
 #include "audio/banks/WwiseEngine.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
@@ -102,11 +103,13 @@ bool AppDelegate::applicationDidFinishLaunching() {
 
 void AppDelegate::applicationDidEnterBackground() {
     director().getScriptHooks().applicationDidEnterBackground();
+    NotificationCenter::getInstance().post(applicationWillResignActiveNotification);
     director().stopAnimation();
 }
 
 void AppDelegate::applicationWillEnterForeground() {
     director().getScriptHooks().applicationWillEnterForeground();
+    NotificationCenter::getInstance().post(applicationDidBecomeActiveNotification);
     director().startAnimation();
 }
 
@@ -116,6 +119,7 @@ void AppDelegate::applicationDidReceiveMemoryWarning() {
 
 void AppDelegate::applicationWillTerminate() {
     director().getScriptHooks().applicationWillTerminate();
+    NotificationCenter::getInstance().post(applicationWillTerminateNotification);
     WwiseEngine::onShutdown();
 }
 

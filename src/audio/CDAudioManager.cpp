@@ -117,9 +117,9 @@ void CDAudioManager::setResignBehavior(ResignBehavior behavior, bool autoHandle)
     _resignBehavior = behavior;
     if (!autoHandle) return;
     NotificationCenter& center = NotificationCenter::getInstance();
-    center.addObserver(this, "UIApplicationWillResignActiveNotification", [this] { applicationWillResignActive(); });
-    center.addObserver(this, "UIApplicationDidBecomeActiveNotification", [this] { applicationDidBecomeActive(); });
-    center.addObserver(this, "UIApplicationWillTerminateNotification", [this] { applicationWillTerminate(); });
+    center.addObserver(this, applicationWillResignActiveNotification, [this] { applicationWillResignActive(); });
+    center.addObserver(this, applicationDidBecomeActiveNotification, [this] { applicationDidBecomeActive(); });
+    center.addObserver(this, applicationWillTerminateNotification, [this] { applicationWillTerminate(); });
 }
 
 void CDAudioManager::applicationWillResignActive() {

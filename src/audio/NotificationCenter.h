@@ -9,6 +9,10 @@ namespace engine {
 inline constexpr char kCDN_BadAlContext[] = "kCDN_BadAlContext";
 inline constexpr char kCDN_AsynchLoadComplete[] = "kCDN_AsynchLoadComplete";
 inline constexpr char kCDN_AudioManagerInitialised[] = "kCDN_AudioManagerInitialised";
+// The application posts these.
+inline constexpr char applicationWillResignActiveNotification[] = "UIApplicationWillResignActiveNotification";
+inline constexpr char applicationDidBecomeActiveNotification[] = "UIApplicationDidBecomeActiveNotification";
+inline constexpr char applicationWillTerminateNotification[] = "UIApplicationWillTerminateNotification";
 
 /// News by name, for those who want to hear of effects and music. Main thread only.
 class NotificationCenter {

@@ -1,4 +1,5 @@
 #include "AudioTest.h"
+#include "audio/NotificationCenter.h"
 #include "audio/SimpleAudioEngine.h"
 #include "audio/StreamPlayer.h"
 
@@ -95,11 +96,11 @@ TEST_F(MusicTest, MutedOrDisabledNothingIsHeard) {
 }
 
 TEST_F(MusicTest, AfterTheBackgroundItGoesOnWhereItWas) {
-    manager().setResignBehavior(CDAudioManager::ResignBehavior::STOP_AND_RESUME, false);
+    manager().setResignBehavior(CDAudioManager::ResignBehavior::STOP_AND_RESUME, true);
     playSecondHalf();
-    manager().applicationWillResignActive();
+    NotificationCenter::getInstance().post(applicationWillResignActiveNotification);
     EXPECT_TRUE(mix.listen().isSilent());
-    manager().applicationDidBecomeActive();
+    NotificationCenter::getInstance().post(applicationDidBecomeActiveNotification);
     EXPECT_TRUE(comesToHear(880));
 }
 

@@ -1,6 +1,7 @@
 #include "audio/effects/CDSoundEngine.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "audio/AudioDevice.h"
 #include "audio/NotificationCenter.h"
@@ -295,10 +296,10 @@ ALuint CDSoundEngine::playSound(int soundId, int group, float pitch, float pan, 
     if (attach(*index, soundId)) {
         const ALuint source = _sources[*index].name;
         // A value that OpenAL refuses would leave that of the source's last sound in force.
-        alSourcef(source, AL_PITCH, pitch >= 0 ? pitch : 1);
+        alSourcef(source, AL_PITCH, std::isfinite(pitch) && pitch >= 0 ? pitch : 1);
         alSourcei(source, AL_LOOPING, loop);
-        alSourcef(source, AL_GAIN, gain >= 0 ? gain : 0);
-        alSource3f(source, AL_POSITION, pan, 0, 0);
+        alSourcef(source, AL_GAIN, std::isfinite(gain) && gain >= 0 ? gain : 0);
+        alSource3f(source, AL_POSITION, std::isfinite(pan) ? pan : 0, 0, 0);
         alGetError();
         alSourcePlay(source);
         if (!hasFailed()) return source;
