@@ -1,6 +1,8 @@
 #include "text/BMFontConfiguration.h"
 
+#include <algorithm>
 #include <charconv>
+#include <climits>
 #include <cstdlib>
 #include <unordered_map>
 
@@ -35,7 +37,7 @@ bool BMFontConfiguration::read(const std::string& file) {
     const std::string_view content = data.text();
     content.starts_with("BMF") ? readBinary(content, file) : readText(content, file);
     // A negative size means the height of the letters instead of the line's.
-    _fontSize = _fontSize ? std::abs(_fontSize) : _lineHeight;
+    _fontSize = _fontSize ? std::abs(std::max(_fontSize, -INT_MAX)) : _lineHeight;
     return !_characters.empty() && _lineHeight > 0;
 }
 

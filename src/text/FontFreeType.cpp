@@ -39,6 +39,11 @@ static int pixels(FT_Pos units) {
     return static_cast<int>(units >> 6);
 }
 
+/// Drawing a picture that no page can take would cost seconds for nothing.
+static bool fitsOnAPage(const FT_GlyphSlotRec& glyph, FT_Pos strokeRadius) {
+    return pixels(glyph.metrics.width + 2 * strokeRadius) <= FontAtlas::CacheTextureWidth;
+}
+
 // --- Opening ---
 
 FontFreeType* FontFreeType::create(const TrueTypeConfig& config) {
@@ -137,8 +142,9 @@ int FontFreeType::getKerning(unsigned firstGlyph, unsigned secondGlyph) const {
 // --- Pictures ---
 
 unsigned FontFreeType::strokeRadius(float outlineSize) {
-    if (outlineSize <= 0) return 0;
-    return static_cast<unsigned>(outlineSize * Director::getInstance()->getContentScaleFactor() * 64);
+    if (!(outlineSize > 0)) return 0;
+    const float radius = outlineSize * Director::getInstance()->getContentScaleFactor();
+    return static_cast<unsigned>(std::min<float>(radius, FontAtlas::CacheTextureWidth) * 64);
 }
 
 void FontFreeType::setOutline(float outlineSize) {
@@ -172,7 +178,7 @@ GlyphImage FontFreeType::loadGlyphImage(char16_t letter, int& advance) {
     if (!loadGlyph(letter)) return {};
     FT_GlyphSlot slot = _face->glyph;
     advance = pixels(slot->advance.x);
-    if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || !slot->bitmap.width) return {};
+    if (!fitsOnAPage(*slot, 0) || FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || !slot->bitmap.width) return {};
 
     GlyphImage image = copy(slot->bitmap, slot->bitmap_left, slot->bitmap_top);
     if (!_config.usesDistanceField()) return image;
@@ -181,8 +187,9 @@ GlyphImage FontFreeType::loadGlyphImage(char16_t letter, int& advance) {
 }
 
 GlyphImage FontFreeType::loadOutlineImage(char16_t letter) {
+    if (!_strokeRadius || !_stroker || !loadGlyph(letter) || !fitsOnAPage(*_face->glyph, _strokeRadius)) return {};
     FT_Glyph glyph = nullptr;
-    if (!_strokeRadius || !_stroker || !loadGlyph(letter) || FT_Get_Glyph(_face->glyph, &glyph) != 0) return {};
+    if (FT_Get_Glyph(_face->glyph, &glyph) != 0) return {};
     GlyphImage image;
     if (FT_Glyph_StrokeBorder(&glyph, _stroker, false, true) == 0 &&
         FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/unicode.h"
+#include "files/FileUtils.h"
 #include "platform/FontDefinition.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
@@ -29,6 +30,23 @@ Label::~Label() {
 Label* Label::create() {
     auto* label = new Label;
     label->autorelease();
+    return label;
+}
+
+Label* Label::create(const std::string& text, const std::string& font, float fontSize, const Size& dimensions,
+                     int horizontal, int vertical) {
+    return FileUtils::getInstance()->isFileExist(font)
+               ? createWithTTF(text, font, fontSize, dimensions, horizontal, vertical)
+               : createWithSystemFont(text, font, fontSize, dimensions, horizontal, vertical);
+}
+
+Label* Label::createWithTTF(const TrueTypeConfig& config, const std::string& text, int horizontal, int vertical,
+                            int maxLineWidth) {
+    Label* label = create();
+    if (!label->setTrueTypeConfig(config)) return nullptr;
+    label->setAlignment(horizontal, vertical);
+    label->setMaxLineWidth(static_cast<float>(maxLineWidth));
+    label->setString(text);
     return label;
 }
 
@@ -90,6 +108,10 @@ bool Label::setFontAtlas(FontAtlas* atlas, Kind kind) {
 }
 
 void Label::takeAtlas(FontAtlas* atlas, Kind kind) {
+    if (atlas != _atlas) _lineHeight.reset();
+    // Nothing of the font before may stay: neither a text that a worker still draws, nor letters of its atlas.
+    if (atlas) _systemText.clear();
+    _layout.letters.clear();
     // The new one is held already: an atlas that stays isn't made again.
     FontAtlasCache::releaseFontAtlas(_atlas);
     _atlas = atlas;
@@ -154,7 +176,7 @@ void Label::setSystemFontSize(float size) {
 }
 
 float Label::getRenderingFontSize() const {
-    return _kind == Kind::CharMap ? _atlas->getLineHeight(0) : _fontSize;
+    return _kind == Kind::CharMap ? getLineHeight() : _fontSize;
 }
 
 void Label::setFontDefinition(const FontDefinition& definition) {
@@ -169,9 +191,7 @@ void Label::setFontDefinition(const FontDefinition& definition) {
     if (definition.strokeEnabled && definition.strokeSize > 0) {
         enableOutline(withAlpha(definition.strokeColor, definition.strokeAlpha), definition.strokeSize);
     }
-    if (!definition.shadowEnabled) return;
-    const auto opacity = static_cast<uint8_t>(std::clamp(definition.shadowOpacity, 0.0f, 1.0f) * 255);
-    enableShadow(Color4B(0, 0, 0, opacity), definition.shadowOffset);
+    if (definition.shadowEnabled) enableShadow(SystemText::shadowColorOf(definition), definition.shadowOffset);
 }
 
 // --- The text and its box ---
@@ -207,6 +227,12 @@ void Label::setAlignment(int horizontal, int vertical) {
 }
 void Label::setLineBreakWithoutSpace(bool breaks) {
     change(_lineBreakWithoutSpace, breaks);
+}
+void Label::setLineHeight(float height) {
+    change(_lineHeight, std::optional(height));
+}
+float Label::getLineHeight() const {
+    return _atlas ? _lineHeight.value_or(_atlas->getLineHeight(static_cast<int>(_fontSize))) * bitmapScale() : 0;
 }
 void Label::setLineSpacing(float spacing) {
     change(_lineSpacing, spacing);
@@ -246,7 +272,10 @@ Rect Label::getBoundingBox() const {
 // --- Layout ---
 
 void Label::updateContent() {
-    if (_systemText.update()) setContentSize(_systemText.getSize());
+    if (_systemText.update()) {
+        setContentSize(_systemText.getSize());
+        _quadsDirty = true;
+    }
     // The pages of a font may have been thrown away.
     const int generation = _atlas ? _atlas->getGeneration() : 0;
     if (!_contentDirty && generation == _atlasGeneration) return;
@@ -259,8 +288,8 @@ void Label::updateContent() {
         layOutSystemText();
     } else {
         layOut();
-        updateLetterSprites();
     }
+    updateLetterSprites();
     _quadsDirty = true;
 }
 
@@ -285,11 +314,14 @@ void Label::layOutSystemText() {
     if (!_systemText.isLoading()) setContentSize(_systemText.getSize());
 }
 
+float Label::bitmapScale() const {
+    if (_kind != Kind::BitmapFont) return 1;
+    const int ownSize = static_cast<FontFNT*>(_atlas->getFont())->getConfiguredFontSize();
+    return _fontSize * _director->getContentScaleFactor() / static_cast<float>(ownSize);
+}
+
 void Label::layOut() {
-    const bool isBitmap = _kind == Kind::BitmapFont;
-    const float contentScale = _director->getContentScaleFactor();
-    const auto ownSize = [this] { return static_cast<FontFNT*>(_atlas->getFont())->getConfiguredFontSize(); };
-    float scale = isBitmap ? _fontSize * contentScale / static_cast<float>(std::max(ownSize(), 1)) : 1;
+    const float scale = bitmapScale();
 
     std::vector<const LetterDefinition*> definitions(_characters.size());
     std::vector<int> kernings;
@@ -300,11 +332,12 @@ void Label::layOut() {
             definitions[i] = _atlas->getLetterDefinition(_characters[i], _page, points, _outlineSize);
         }
         kernings = _atlas->getFont()->getHorizontalKernings(_characters, points);
-        _layout.lineHeight = _atlas->getLineHeight(points);
+        const float shrinkage = size < _fontSize ? size / _fontSize : 1;
+        _layout.lineHeight = _lineHeight ? *_lineHeight * shrinkage : _atlas->getLineHeight(points);
     };
-    _layout.contentScale = contentScale;
+    _layout.contentScale = _director->getContentScaleFactor();
     _layout.lineSpacing = _lineSpacing;
-    _layout.additionalKerning = _additionalKerning + (_bold ? 1.0f : 0.0f);
+    _layout.additionalKerning = getAdditionalKerning();
     _layout.breaksWords = _lineBreakWithoutSpace;
     _layout.maxLineWidth = !_wrap ? 0 : _dimensions.width > 0 ? _dimensions.width : _maxLineWidth;
 
@@ -313,7 +346,7 @@ void Label::layOut() {
         // The letters at hand tell which size will do.
         float size = _fontSize - 1;
         while (size > 1 && !tryLayout(scale * size / _fontSize, definitions, kernings)) --size;
-        if (!isBitmap && size >= 1) {
+        if (_kind != Kind::BitmapFont && size >= 1) {
             find(size);
             tryLayout(1, definitions, kernings);
         }

@@ -31,9 +31,14 @@ public:
     enum class Effect { Normal, Outline, Shadow, Glow, Italics, Bold, Underline, Strikethrough, All };
 
     static Label* create();
+    /// The font is a TrueType file if there is one of that name, else one of the machine's.
+    static Label* create(const std::string& text, const std::string& font, float fontSize, const Size& dimensions = {},
+                         int horizontal = 0, int vertical = 0);
     /// Null for a file that is no font. Alignments: 0 left or top, 1 centre, 2 right or bottom.
     static Label* createWithTTF(const std::string& text, const std::string& fontFile, float fontSize,
                                 const Size& dimensions = {}, int horizontal = 0, int vertical = 0);
+    static Label* createWithTTF(const TrueTypeConfig& config, const std::string& text, int horizontal = 0,
+                                int vertical = 0, int maxLineWidth = 0);
     static Label* createWithSystemFont(const std::string& text, const std::string& fontName, float fontSize,
                                        const Size& dimensions = {}, int horizontal = 0, int vertical = 0);
     // Null for a font that can't be read.
@@ -64,6 +69,8 @@ public:
     bool setCharMap(Texture2D* texture, int itemWidth, int itemHeight, int startChar);
     void setSystemFontName(const std::string& name);
     void setSystemFontSize(float size);
+    /// Has the text drawn again though nothing of the label has changed.
+    void requestSystemFontRefresh() { _contentDirty = true; }
     const std::string& getSystemFontName() const { return _systemFontName; }
     float getSystemFontSize() const { return _fontSize; }
     /// The size of whichever font is in use; of a picture of characters the height of a cell.
@@ -84,10 +91,16 @@ public:
     int getHorizontalAlignment() const { return _horizontalAlignment; }
     int getVerticalAlignment() const { return _verticalAlignment; }
     void setLineBreakWithoutSpace(bool breaks);
+    /// In pixels of the font, in place of its own, until the font changes.
+    void setLineHeight(float height);
+    /// As a bitmap font is scaled; 0 for text in the machine's fonts.
+    float getLineHeight() const;
     void setLineSpacing(float spacing);
     float getLineSpacing() const { return _lineSpacing; }
     void setAdditionalKerning(float space);
+    float getAdditionalKerning() const { return _additionalKerning + (_bold ? 1.0f : 0.0f); }
     void setEnableWrap(bool wrap);
+    bool isWrapEnabled() const { return _wrap; }
     void setOverflow(Overflow overflow);
     Overflow getOverflow() const { return _overflow; }
     int getStringNumLines();
@@ -142,6 +155,8 @@ private:
     void takeAtlas(FontAtlas* atlas, Kind kind);
     void updateContent();
     void upToDate() const { const_cast<Label*>(this)->updateContent(); }
+    /// What a bitmap font's letters are multiplied by; 1 for the others.
+    float bitmapScale() const;
     void layOut();
     void layOutSystemText();
     /// With all sizes of the letters multiplied.
@@ -155,6 +170,8 @@ private:
     void updateQuads();
     void addLetters(const Color4B& color, const Vec2& offset, bool outlines);
     void addUnderlines();
+    void addLine(float x, float y, float width, float lineHeight);
+    void updateSystemShadow();
     void updateUnderlineNode();
     void forgetUnderlineNode();
     void forgetChild(const Node* child);
@@ -171,6 +188,7 @@ private:
     int _horizontalAlignment = 0;
     int _verticalAlignment = 0;
     bool _lineBreakWithoutSpace = false;
+    std::optional<float> _lineHeight;
     float _lineSpacing = 0;
     float _additionalKerning = 0;
     bool _wrap = true;

@@ -16,12 +16,16 @@ LabelAtlas* LabelAtlas::create(const std::string& text, Texture2D* texture, cons
     return label;
 }
 
+LabelAtlas* LabelAtlas::create(const std::string& text, const std::string& imageFile, const Size& itemSize,
+                               int startChar) {
+    return create(text, TextureCache::getInstance()->addImage(imageFile), itemSize, startChar);
+}
+
 LabelAtlas* LabelAtlas::create(const std::string& text, const std::string& plist) {
     const CharMapFile map(plist);
     const float scale = Director::getInstance()->getContentScaleFactor();
     const Size itemSize(map.itemWidth / scale, map.itemHeight / scale);
-    Texture2D* texture = TextureCache::getInstance()->addImage(map.imageFile);
-    if (LabelAtlas* label = create(text, texture, itemSize, map.startChar)) return label;
+    if (LabelAtlas* label = create(text, map.imageFile, itemSize, map.startChar)) return label;
     logError("Can't use the character map %s", plist.c_str());
     auto* label = new LabelAtlas;
     label->autorelease();

@@ -14,6 +14,8 @@ public:
     static LabelAtlas* create(const std::string& text, const std::string& plist);
     /// Null without a picture, or when it holds no whole cell. The size of a cell is in points.
     static LabelAtlas* create(const std::string& text, Texture2D* texture, const Size& itemSize, int startChar);
+    static LabelAtlas* create(const std::string& text, const std::string& imageFile, const Size& itemSize,
+                              int startChar);
     std::string getDescription() const override;
 
     void setString(const std::string& text);

@@ -2,12 +2,15 @@
 
 namespace engine {
 
-LabelBMFont* LabelBMFont::create(const std::string& text, const std::string& fontFile) {
+LabelBMFont* LabelBMFont::create(const std::string& text, const std::string& fontFile, float width, int horizontal,
+                                 const Vec2& imageOffset) {
     auto* label = new LabelBMFont;
     label->autorelease();
-    if (!label->setBMFontFile(fontFile)) return nullptr;
+    if (!label->setBMFontFile(fontFile, imageOffset)) return nullptr;
     label->setAnchorPoint({0.5f, 0.5f});
     label->setCascadeOpacityEnabled(true);
+    label->setMaxLineWidth(width);
+    label->setAlignment(horizontal, 0);
     label->setString(text);
     return label;
 }

@@ -8,7 +8,8 @@ namespace engine {
 class LabelBMFont : public Label {
 public:
     /// Null for a font that can't be read.
-    static LabelBMFont* create(const std::string& text, const std::string& fontFile);
+    static LabelBMFont* create(const std::string& text, const std::string& fontFile, float width = 0,
+                               int horizontal = 0, const Vec2& imageOffset = {});
     std::string getDescription() const override;
 };
 

@@ -13,6 +13,9 @@
 
 namespace engine {
 
+/// Bold letters are drawn twice, this far apart.
+static constexpr float boldOffset = 0.9f;
+
 // --- Effects ---
 
 void Label::setTextColor(const Color4B& color) {
@@ -25,14 +28,25 @@ void Label::setTextColor(const Color4B& color) {
 void Label::enableShadow(const Color4B& color, const Size& offset) {
     _shadowColor = color;
     _shadowOffset = offset;
-    _systemText.setShadow(offset, color);
+    updateSystemShadow();
     _quadsDirty = true;
 }
 
 void Label::disableShadow() {
     _shadowColor.reset();
-    _systemText.removeShadow();
+    updateSystemShadow();
     _quadsDirty = true;
+}
+
+/// The machine's text has one second picture: its shadow, or else what makes it bold.
+void Label::updateSystemShadow() {
+    if (_shadowColor) {
+        _systemText.setShadow(_shadowOffset, *_shadowColor);
+    } else if (_bold) {
+        _systemText.setShadow({boldOffset, 0}, Color4B::WHITE);
+    } else {
+        _systemText.removeShadow();
+    }
 }
 
 void Label::enableOutline(const Color4B& color, float size) {
@@ -80,6 +94,7 @@ void Label::enableStrikethrough(bool enabled) {
 void Label::enableBold(bool enabled) {
     if (_bold == enabled) return;
     _bold = enabled;
+    updateSystemShadow();
     _contentDirty = true;
 }
 
@@ -198,18 +213,19 @@ void Label::addLetters(const Color4B& color, const Vec2& offset, bool outlines) 
     }
 }
 
+void Label::addLine(float x, float y, float width, float lineHeight) {
+    const float thickness = lineHeight / 6;
+    const bool premultiplied = _atlas ? isOpacityModifyRGB() : getBlendFunc() == BlendFunc::ALPHA_PREMULTIPLIED;
+    _lines.emplace_back().setRect({x, y - thickness / 2, width, thickness}, Rect(),
+                                  tinted(*this, _textColor, premultiplied));
+}
+
 void Label::addUnderlines() {
-    const auto lines = static_cast<float>(_layout.lineWidths.size());
-    const float lineHeight = _layout.height / lines, thickness = lineHeight / 6;
-    const Color4B color = tinted(*this, _textColor, isOpacityModifyRGB());
+    const float lineHeight = _layout.height / static_cast<float>(_layout.lineWidths.size());
     for (size_t i = 0; i < _layout.lineWidths.size(); ++i) {
         const float bottom = _letterOffsetY - static_cast<float>(i + 1) * lineHeight;
-        const auto add = [&](float y) {
-            const Rect place(_lineOffsets[i], y - thickness / 2, _layout.lineWidths[i], thickness);
-            _lines.emplace_back().setRect(place, Rect(), color);
-        };
-        if (_underline) add(bottom);
-        if (_strikethrough) add(bottom + lineHeight / 2);
+        if (_underline) addLine(_lineOffsets[i], bottom, _layout.lineWidths[i], lineHeight);
+        if (_strikethrough) addLine(_lineOffsets[i], bottom + lineHeight / 2, _layout.lineWidths[i], lineHeight);
     }
 }
 
@@ -217,6 +233,8 @@ void Label::updateQuads() {
     _quads.clear();
     _lines.clear();
     _glowCount = 0;
+    // The machine's text has its underline inside.
+    if (!_atlas && _strikethrough) addLine(0, _contentSize.height / 2, _contentSize.width, _contentSize.height);
     if (_characters.empty() || !letterTexture()) return;
     if (_glowColor) {
         addLetters(*_glowColor, {}, false);
@@ -225,7 +243,7 @@ void Label::updateQuads() {
     const bool hasOutlines = _kind == Kind::TrueType && _outlineSize > 0;
     if (_shadowColor) addLetters(*_shadowColor, {_shadowOffset.width, _shadowOffset.height}, hasOutlines);
     if (hasOutlines) addLetters(_outlineColor, {}, true);
-    if (_bold) addLetters(_textColor, {0.9f, 0}, false);
+    if (_bold) addLetters(_textColor, {boldOffset, 0}, false);
     addLetters(_textColor, {}, false);
     if (_underline || _strikethrough) addUnderlines();
 }
@@ -242,10 +260,7 @@ void Label::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t pare
 }
 
 void Label::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    if (_kind == Kind::SystemFont) {
-        _systemText.draw(*this, *renderer, transform, flags);
-        return;
-    }
+    if (_kind == Kind::SystemFont) _systemText.draw(*this, *renderer, transform, flags);
     if (!renderer->isTransientMode() && !renderer->checkVisibility(transform, _contentSize)) return;
     if (_quadsDirty) {
         updateQuads();

@@ -51,6 +51,7 @@ void LabelTTF::setString(const std::string& text) {
 void LabelTTF::setTextDefinition(const FontDefinition& definition) {
     _definition = definition;
     _fontSize = static_cast<float>(definition.fontSize);
+    if (definition.shadowEnabled) enableShadow(definition.shadowOffset, SystemText::shadowColorOf(definition));
     _dirty = true;
 }
 void LabelTTF::setFontName(const std::string& name) {

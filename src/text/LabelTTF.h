@@ -17,7 +17,7 @@ public:
     std::string getDescription() const override;
     int getResState() const override { return _dirty ? 0 : _picture.getResState(); }
 
-    // --- The text and how it is drawn. What the definition says of a shadow is ignored ---
+    // --- The text and how it is drawn ---
     void setString(const std::string& text);
     const std::string& getString() const { return _text; }
     void setTextDefinition(const FontDefinition& definition);

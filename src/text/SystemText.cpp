@@ -1,5 +1,8 @@
 #include "text/SystemText.h"
 
+#include <algorithm>
+
+#include "platform/FontDefinition.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/frameCommand.h"
 #include "scene/nodeUtils.h"
@@ -20,6 +23,11 @@ void SystemText::setText(const std::string& text, const FontDefinition& definiti
     _resState = _texture || isBlank ? 2 : 3;
 }
 
+void SystemText::clear() {
+    _texture = nullptr;
+    _next = nullptr;
+}
+
 bool SystemText::update() {
     if (!_next || (!_next->getName() && !_next->getErrorCode())) return false;
     _resState = _next->getName() ? 2 : 3;
@@ -35,6 +43,10 @@ Size SystemText::getSize() const {
 void SystemText::setShadow(const Size& offset, const Color4B& color) {
     _shadowOffset = offset;
     _shadowColor = color;
+}
+
+Color4B SystemText::shadowColorOf(const FontDefinition& definition) {
+    return {0, 0, 0, static_cast<uint8_t>(std::clamp(definition.shadowOpacity, 0.0f, 1.0f) * 255)};
 }
 
 BlendFunc SystemText::getBlendFunc() const {

@@ -26,6 +26,8 @@ public:
 
     /// Draws the text. With `async` a worker does it, and the picture before stays until the new one is there.
     void setText(const std::string& text, const FontDefinition& definition, bool async);
+    /// Forgets the picture, and one that a worker still draws.
+    void clear();
     /// Takes over what a worker has finished; ask once in every visit. True when that changed anything.
     bool update();
     /// 0 loading, 2 ready, 3 failed. An empty text is ready at once.
@@ -39,6 +41,8 @@ public:
 
     /// Below the text, in points from it. The text's own colours are multiplied by the shadow's.
     void setShadow(const Size& offset, const Color4B& color);
+    /// Black, as opaque as the definition says.
+    static Color4B shadowColorOf(const FontDefinition& definition);
     void removeShadow() { _shadowColor.reset(); }
     /// Until one is set, the picture's own.
     void setBlendFunc(const BlendFunc& blend) { _blend = blend; }

@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <utility>
 
 #include "math/Vec2.h"
 #include "support/GLTest.h"
 #include "support/Picture.h"
+#include "support/damage.h"
 #include "support/tempFolder.h"
 #include "text/FontAtlas.h"
 #include "text/FontAtlasCache.h"
@@ -22,7 +24,7 @@ protected:
         Picture{64, 32, std::vector<uint32_t>(64 * 32, 0xFFFFFF)}.writePng(tempFolder() + "letters.png");
     }
     void TearDown() override {
-        FontAtlasCache::releaseFontAtlas(_atlas);
+        FontAtlasCache::releaseFontAtlas(std::exchange(_atlas, nullptr));
         FontFNT::purgeCachedData();
     }
     FontAtlas* load(const std::string& description) {
@@ -102,7 +104,16 @@ TEST_F(BitmapFontTest, damagedFilesGiveNoFont) {
          {std::string(), std::string(1, '\0'), std::string("BMF\x03"), noPicture, noHeight, binaryForm.substr(0, 60)}) {
         EXPECT_EQ(load(damaged), nullptr) << damaged;
     }
-    for (size_t length = 0; length < binaryForm.size(); ++length) load(binaryForm.substr(0, length)), TearDown();
+}
+
+TEST_F(BitmapFontTest, anyBytes) {
+    for (const std::string& form : {textForm, binaryForm}) {
+        damage(form, [this](const std::string& description) {
+            const bool isFont = load(description);
+            TearDown();
+            return isFont;
+        });
+    }
 }
 
 TEST_F(BitmapFontTest, characterMapsAreCutIntoCells) {

@@ -10,6 +10,7 @@
 #include "support/files.h"
 #include "support/tempFolder.h"
 #include "text/FontAtlasCache.h"
+#include "text/LabelBMFont.h"
 
 using namespace engine;
 
@@ -112,6 +113,9 @@ TEST_F(LabelTest, IsMadeFromEveryKindOfFont) {
         {doubled, 20, 32},
         {Label::createWithSystemFont("a", "DejaVu Sans", 18, {40, 30}), 18, 40},
         {defined, 14, 50},
+        {Label::create("a", "DejaVu Sans", 18, {40, 30}), 18, 40},
+        {Label::createWithTTF({.fontFilePath = font, .fontSize = 20, .customGlyphs = ""}, "a", 0, 0, 15), 20, 12},
+        {LabelBMFont::create("a", blocks, 10), 10, 8},
     };
     for (const auto& [label, fontSize, width] : cases) {
         label->setString("aa");
@@ -139,4 +143,29 @@ TEST_F(LabelTest, ItsUnderlineIsAChildAndEndsWithTheOtherEffects) {
     label->disableEffect();
     EXPECT_TRUE(label->getChildren().empty());
     EXPECT_TRUE(label->getContentSize().equals(plain));
+}
+
+TEST_F(LabelTest, NothingOfTheFontBeforeStays) {
+    Label* label = Label::create("abc", font, 20);
+    const Size size = label->getContentSize();
+    label->getLetter(0);
+    label->setAsyncCallback(true, nullptr);
+    label->setSystemFontName("DejaVu Sans");
+    label->getContentSize();
+    EXPECT_TRUE(label->getChildren().empty()) << "the machine's text has no letters to hand out";
+
+    label->initWithTTF("abcabc", font, 20, {}, 0, 0);
+    EXPECT_EQ(label->getContentSize().width, 2 * size.width) << "it doesn't wait for the worker";
+}
+
+TEST_F(LabelTest, ALineHeightHoldsUntilTheFontChanges) {
+    Label* label = Label::createWithTTF("a\nb", font, 20);
+    const float own = label->getLineHeight();
+    label->setLineHeight(50);
+    label->enableOutline(Color4B::RED, 1);
+    EXPECT_EQ(label->getContentSize().height, 100);
+    label->setSystemFontName("DejaVu Sans");
+    EXPECT_EQ(label->getLineHeight(), 0);
+    label->initWithTTF("a\nb", font, 20, {}, 0, 0);
+    EXPECT_EQ(label->getContentSize().height, 2 * own);
 }

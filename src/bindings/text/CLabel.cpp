@@ -111,13 +111,19 @@ ScriptType cLabelBMFont{
     .creationError = "LabelBMFont",
 };
 
+/// A label becomes the first child. Older scripts name a texture and a size, which the node has no use for.
+static LabelBatchNode* createBatchNode(Opt<PyObject*, nullptr> first, Opt<int, 131> /*capacity*/) {
+    Ref* object = nullptr;
+    if (first) readObject(first, object);
+    return LabelBatchNode::create(dynamic_cast<Label*>(object));
+}
+
 extern ScriptType cLabelBatchNode;
 ScriptType cLabelBatchNode{
     .name = "CLabelBatchNode",
     .wraps = &scriptTypeOf<LabelBatchNode>,
     .ancestor = &cNode,
-    // Older scripts name a texture and a size, which the node has no use for.
-    .creator = creator<[](Opt<PyObject*>, Opt<int, 131>) { return LabelBatchNode::create(); }>("texture", "capacity"),
+    .creator = creator<createBatchNode>("texture", "capacity"),
 };
 
 }  // namespace engine
