@@ -168,9 +168,9 @@ void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32
                            [this] { _stencilState.onAfterDrawStencil(); });
         visitChildren(renderer, flags, true);
         _group.end(*renderer, [this] { _stencilState.onAfterVisit(); });
-    } else if (flags & FLAGS_DIRTY_MASK) {
-        // Their transforms stay up to date.
-        if (_insideClipRect) visitStencil(renderer, flags);
+    } else if (_insideClipRect || (flags & FLAGS_DIRTY_MASK)) {
+        // Children may cast shadows or have another camera; and their transforms stay up to date.
+        if (_insideClipRect && (flags & FLAGS_DIRTY_MASK)) visitStencil(renderer, flags);
         visitChildren(renderer, flags, false);
     }
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);

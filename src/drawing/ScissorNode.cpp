@@ -68,7 +68,8 @@ void ScissorNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_
         }
         visitChildren(renderer, flags, true);
         if (_enabled) _group.end(*renderer, [this] { endScissor(); });
-    } else if (changed) {
+    } else if (!isEmpty || changed) {
+        // Children may cast shadows or have another camera; and their transforms stay up to date.
         visitChildren(renderer, flags, false);
     }
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);

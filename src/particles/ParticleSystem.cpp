@@ -125,8 +125,10 @@ void ParticleSystem::visit(Renderer* renderer, const Mat4& parentTransform, uint
     uint32_t flags = processParentFlags(parentTransform, parentFlags);
     bool onCamera = false;
     if (!visitCameraStep(flags, onCamera)) return;
+    // Particles fly anywhere, so only a clip rectangle without an area is sure to hide them.
+    const bool isClippedAway = _hasClipRect && _clipRect.size.equals(Size::ZERO);
     _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
-    visitChildren(renderer, flags, onCamera && _insideClipRect && _resState == 2);
+    visitChildren(renderer, flags, onCamera && !isClippedAway && _resState == 2);
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
 }
 

@@ -1,3 +1,4 @@
+#include "drawing/ClippingNode.h"
 #include "drawing/DrawPrimitives.h"
 #include "drawing/GroupRenderNode.h"
 #include "drawing/LayerColor.h"
@@ -8,6 +9,7 @@
 #include "renderer/gl.h"
 #include "renderer/image/Image.h"
 #include "renderer/textures/Texture2D.h"
+#include "scene/Camera.h"
 #include "scene/Director.h"
 #include "sprites/Sprite.h"
 #include "support/GLTest.h"
@@ -117,6 +119,25 @@ TEST_F(OffscreenDrawTest, AGroupMayTestTheDepthOfFlatThings) {
     capture(drawBoth);
     EXPECT_EQ(at(20, 20), 0xFF0000);
     EXPECT_EQ(at(4, 4), 0x00FF00) << "depth counts inside the group alone";
+}
+
+TEST_F(OffscreenDrawTest, AMaskThatStandsStillLetsOtherCamerasSeeItsChildren) {
+    Camera* camera = Camera::create();
+    camera->setCameraFlag(2);
+    Node* const masks[] = {ScissorNode::createWithSize({8, 8}), ClippingNode::createWithLayerColorSize({8, 8})};
+    for (Node* mask : masks) {
+        Node* child = LayerColor::create({255, 0, 0, 255}, 8, 8);
+        child->setCameraMask(2);
+        mask->addChild(child);
+        for (const char* frame : {"first", "second"}) {
+            capture([&] {
+                Camera::setVisitingCamera(camera);
+                mask->visit(director->getRenderer(), Mat4::IDENTITY, 0);
+                Camera::setVisitingCamera(nullptr);
+            });
+            EXPECT_EQ(at(4, 4), 0xFF0000) << frame;
+        }
+    }
 }
 
 TEST_F(OffscreenDrawTest, TimersWaitForThePicture) {
