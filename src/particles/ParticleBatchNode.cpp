@@ -18,6 +18,13 @@ ParticleBatchNode* ParticleBatchNode::create(const std::string& imageFile) {
     return texture ? create(texture) : nullptr;
 }
 
+void ParticleBatchNode::setTexture(Texture2D* texture) {
+    _texture = texture;
+    if (texture && !texture->hasPremultipliedAlpha() && _blend == BlendFunc::ALPHA_PREMULTIPLIED) {
+        _blend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    }
+}
+
 void ParticleBatchNode::addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) {
     const auto* effect = dynamic_cast<ParticleSystemQuad*>(child);
     if (!effect) {

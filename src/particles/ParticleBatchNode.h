@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// Gives the particle effects below it one texture and one blending, so that the renderer draws them in one go. The
-/// blending is that of the first effect.
+/// Gives the particle effects below it one texture, blending and global order, so that the renderer draws them in one
+/// go. The blending is that of the first effect.
 class ParticleBatchNode : public Node {
 public:
     static ParticleBatchNode* create(Texture2D* texture);
@@ -16,7 +16,8 @@ public:
     static ParticleBatchNode* create(const std::string& imageFile);
 
     Texture2D* getTexture() const { return _texture; }
-    void setTexture(Texture2D* texture) { _texture = texture; }
+    /// Blending for multiplied colours gives way to that for straight ones, if the picture has those.
+    void setTexture(Texture2D* texture);
     const BlendFunc& getBlendFunc() const { return _blend; }
     void setBlendFunc(const BlendFunc& blend) { _blend = blend; }
 

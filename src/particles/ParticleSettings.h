@@ -25,9 +25,25 @@ struct ParticleFrame {
     int syncFlags = 0;
 };
 
+/// How particles move: the settings that may change while an effect runs.
+struct ParticleMovement {
+    bool rotationIsDir = false;
+
+    // In gravity mode.
+    Vec2 gravity;
+    float speed = 0, speedVar = 0;
+    float radialAccel = 0, radialAccelVar = 0;
+    float tangentialAccel = 0, tangentialAccelVar = 0;
+
+    // In radius mode.
+    float startRadius = 0, startRadiusVar = 0;
+    float endRadius = 0, endRadiusVar = 0;  // -1 keeps the radius.
+    float rotatePerSecond = 0, rotatePerSecondVar = 0;
+};
+
 /// What a particle effect's file says. Times are in seconds, lengths in points, angles in degrees; a value named ...Var
 /// is how far each particle may differ from the one before it.
-struct ParticleSettings {
+struct ParticleSettings : ParticleMovement {
     enum EmitterMode { GRAVITY, RADIUS };
 
     int totalParticles = 0;
@@ -52,17 +68,8 @@ struct ParticleSettings {
     float endSpin = 0, endSpinVar = 0;
     bool hasRotationEnd = true;
     float rotationSpeed = 0;  // In place of the end spin, unless 0.
-    bool rotationIsDir = false;
 
     int emitterMode = GRAVITY;
-    Vec2 gravity;
-    float speed = 0, speedVar = 0;
-    float radialAccel = 0, radialAccelVar = 0;
-    float tangentialAccel = 0, tangentialAccelVar = 0;
-
-    float startRadius = 0, startRadiusVar = 0;
-    float endRadius = 0, endRadiusVar = 0;  // -1 keeps the radius.
-    float rotatePerSecond = 0, rotatePerSecondVar = 0;
 
     /// The picture is cut into cells that each particle shows one after the other, `uvLoopNum` times in its life.
     int textureUNum = 1, textureVNum = 1;

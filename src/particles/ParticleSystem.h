@@ -30,6 +30,8 @@ public:
     int getResState() const override { return _resState; }
 
     const ParticleSettings& getSettings() const { return _simulation.settings; }
+    /// To be changed. Gravity pulls at all particles; the rest counts for those still to be born.
+    ParticleMovement& getMovement() { return _simulation.settings; }
     int getParticleCount() const { return static_cast<int>(_simulation.particles().size()); }
     bool isActive() const { return _simulation.isActive(); }
     int getTotalParticles() const { return getSettings().totalParticles; }
@@ -56,6 +58,9 @@ public:
     void setBlendFunc(const BlendFunc& blend);
     bool isBlendAdditive() const { return getBlendFunc() == BlendFunc::ADDITIVE; }
     void setBlendAdditive(bool additive);
+    /// Are the colours multiplied by their alpha? A new picture or blending decides that anew.
+    void setOpacityModifyRGB(bool modify) override { _opacityModifyRGB = modify; }
+    bool isOpacityModifyRGB() const override { return _opacityModifyRGB; }
 
     void onEnter() override;
     void onExit() override;
@@ -68,7 +73,6 @@ protected:
 
     /// The picture, or its part, has changed.
     virtual void updateTexCoords() {}
-    bool hasPremultipliedColors() const { return _opacityModifyRGB; }
     /// Where particles are born, in the space they stay in.
     Vec2 emitterPosition() const;
 

@@ -92,6 +92,8 @@ bool ParticleSystem::load(const ValueMap& dictionary, const std::string& folder,
         return fail();
     }
     _simulation.restart();
+    // A picture that was given while the file was read has the cells of the settings before.
+    if (_hasPicture) setPicture(_texture);
     const PictureSource source(dictionary, folder);
     return useSpriteFrame ? loadSpriteFrame(source) : loadTexture(source);
 }

@@ -68,7 +68,7 @@ void ParticleSystemQuad::fillQuads() {
     const std::span<const Particle> particles = _simulation.particles();
     if (_quads.size() < particles.size()) _quads.resize(particles.size());
     const ParticleSettings& settings = getSettings();
-    const bool premultiplied = hasPremultipliedColors();
+    const bool premultiplied = isOpacityModifyRGB();
     const bool animated = _cells.size() > 1;
 
     // Particles that stay where they were born move back as the emitter goes on.
@@ -109,8 +109,8 @@ void ParticleSystemQuad::draw(Renderer* renderer, const Mat4& transform, uint32_
     if (getParticleCount() == 0 || !texture || _cells.empty()) return;
     fillQuads();
     QuadCommand& command = frameCommand(*renderer, _quadCommand, *this, flags);
-    command.init(_globalZOrder, texture->getName(), getGLProgramState(), batch ? batch->getBlendFunc() : getBlendFunc(),
-                 _quads.data(), getParticleCount(), transform, flags);
+    command.init(batch ? batch->getGlobalZOrder() : _globalZOrder, texture->getName(), getGLProgramState(),
+                 batch ? batch->getBlendFunc() : getBlendFunc(), _quads.data(), getParticleCount(), transform, flags);
     renderer->addCommand(&command);
 }
 

@@ -1,10 +1,13 @@
 #include <gmock/gmock.h>
 #include <zlib.h>
 
+#include "base/AsyncTaskPool.h"
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
+#include "base/Scheduler.h"
 #include "base/base64.h"
 #include "drawing/RenderTexture.h"
+#include "drawing/ScissorNode.h"
 #include "files/plist.h"
 #include "particles/ParticleBatchNode.h"
 #include "particles/ParticleSystemQuad.h"
@@ -15,6 +18,7 @@
 #include "sprites/SpriteFrame.h"
 #include "support/GLTest.h"
 #include "support/Picture.h"
+#include "support/damage.h"
 #include "support/files.h"
 #include "support/tempFolder.h"
 
@@ -172,6 +176,58 @@ TEST_F(ParticleSystemTest, PlaysTheCellsOfAFrameThatComesLateAndTurned) {
     EXPECT_EQ(shown(*effect), 0x0000FF);
 }
 
+TEST_F(ParticleSystemTest, APictureGivenDuringALoadIsCutAsTheFileSays) {
+    ParticleSystemQuad* effect = ParticleSystemQuad::create();
+    effect->setAsyncCallback(true, nullptr);
+    effect->initWithFile(file({{"textureUNum", Value(2)}, {"particleLifespan", Value(4)}}));
+    Picture halves{8, 1, std::vector<uint32_t>(4, 0x00FF00)};
+    halves.pixels.resize(8, 0x0000FF);
+    effect->setTexture(texture(halves));
+    AsyncTaskPool::getInstance()->tasks(AsyncTaskPool::TaskType::IO).waitUntilIdle();
+    director->getScheduler()->performHandedOverFunctions();
+    effect->setPosition(8, 8);
+    effect->update(1);
+    EXPECT_EQ(shown(*effect), 0x00FF00);
+}
+
+TEST_F(ParticleSystemTest, AClosedScissorHidesIt) {
+    ScissorNode* scissor = ScissorNode::createWithSize({0, 0});
+    scissor->addChild(running());
+    EXPECT_EQ(shown(*scissor), 0);
+    scissor->setContentSize({16, 16});
+    EXPECT_EQ(shown(*scissor), 0xFF0000);
+}
+
+TEST_F(ParticleSystemTest, ItsMovementAndItsColoursCanBeChangedWhileItRuns) {
+    ParticleSystemQuad* effect = running({{"startColorAlpha", Value(0.5)}, {"blendFuncDestination", Value(0)}});
+    EXPECT_EQ(shown(*effect), 0xFF0000);
+    effect->setOpacityModifyRGB(true);
+    EXPECT_NEAR(shown(*effect) >> 16, 127, 1);
+    effect->getMovement().gravity = {0, -20};
+    effect->update(1);
+    EXPECT_EQ(shown(*effect), 0);
+}
+
+TEST_F(ParticleSystemTest, SurvivesDamagedFiles) {
+    const ValueMap keyFrame = {{"lifeTimeIndex", Value(0.5)}, {"size", Value(ValueMap{{"particleSize", Value(4)}})}};
+    const std::string path = file({{"maxParticles", Value(20)},
+                                   {"particleLifespan", Value(2)},
+                                   {"textureUNum", Value(2)},
+                                   {"startSynchronousColorsFlag", Value("{1,1,0}")},
+                                   {"frames", Value(ValueMap{{"a", Value(keyFrame)}, {"b", Value(ValueMap{})}})},
+                                   {"textureFileName", Value("")},
+                                   {"textureImageData", Value(embedded(Picture{1, 1, {0x0000FF}}.png()))}});
+    damage(readFile(path), [&](const std::string& bytes) {
+        writeFile(path, bytes);
+        TextureCache::getInstance()->removeAllTextures();  // Else the embedded picture is read only once.
+        ParticleSystemQuad* effect = ParticleSystemQuad::create(path);
+        if (!effect) return false;
+        for (int step = 0; step < 3; ++step) effect->update(0.6f);
+        shown(*effect);
+        return true;
+    });
+}
+
 TEST_F(ParticleSystemTest, ABatchLendsItsTextureAsLongAsItLives) {
     ParticleSystemQuad* effect = running({{"maxParticles", Value(20'000)}});
     {
@@ -184,6 +240,20 @@ TEST_F(ParticleSystemTest, ABatchLendsItsTextureAsLongAsItLives) {
     }
     DeleteQueue::getInstance().flush();
     EXPECT_EQ(shown(*effect), 0xFF0000);
+}
+
+TEST_F(ParticleSystemTest, ABatchGivesItsOrderAndBlendsAsItsPictureNeeds) {
+    Texture2D* straight = texture({1, 1, {0x00FF00}});
+    straight->setPremultipliedAlpha(false);
+    ParticleBatchNode* batch = ParticleBatchNode::create(straight);
+    EXPECT_EQ(batch->getBlendFunc(), BlendFunc::ALPHA_NON_PREMULTIPLIED);
+    batch->addChild(running());
+    Node* both = Node::create();
+    both->addChild(batch);
+    both->addChild(running());
+    EXPECT_EQ(shown(*both), 0xFF0000);
+    batch->setGlobalZOrder(1);
+    EXPECT_EQ(shown(*both), 0x00FF00);
 }
 
 TEST_F(ParticleSystemTest, TakesAnotherNumberOfParticles) {
