@@ -19,7 +19,7 @@ Animation* Animation::create(const Vector<AnimationFrame*>& frames, float delayP
     animation->autorelease();
     animation->_delayPerUnit = delayPerUnit;
     animation->_loops = loops;
-    for (AnimationFrame* frame : frames) animation->addFrame(frame);
+    animation->setFrames(frames);
     return animation;
 }
 
@@ -33,6 +33,12 @@ Animation* Animation::clone() const {
     Animation* copy = create(_frames, _delayPerUnit, _loops);
     copy->_restoreOriginalFrame = _restoreOriginalFrame;
     return copy;
+}
+
+void Animation::setFrames(Vector<AnimationFrame*> frames) {
+    _frames.clear();
+    _totalDelayUnits = 0;
+    for (AnimationFrame* frame : frames) addFrame(frame);
 }
 
 void Animation::addFrame(AnimationFrame* frame) {

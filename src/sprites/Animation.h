@@ -51,6 +51,7 @@ public:
     void addSpriteFrameWithTexture(Texture2D* texture, const Rect& rect);
 
     const Vector<AnimationFrame*>& getFrames() const { return _frames; }
+    void setFrames(Vector<AnimationFrame*> frames);
     float getTotalDelayUnits() const { return _totalDelayUnits; }
     /// In seconds.
     float getDelayPerUnit() const { return _delayPerUnit; }

@@ -2,36 +2,47 @@
 
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
-#include "renderer/textures/Texture2D.h"
+#include "renderer/textures/TextureCache.h"
 #include "scene/frameCommand.h"
 #include "scene/nodeUtils.h"
+#include "sprites/made.h"
 
 namespace engine {
 
 AtlasNode::AtlasNode() = default;
 AtlasNode::~AtlasNode() = default;
 
+AtlasNode* AtlasNode::create(const std::string& file, const Size& itemSize) {
+    return made(new AtlasNode, [&](AtlasNode& node) {
+        return node.initWithTexture(TextureCache::getInstance()->addImage(file), itemSize);
+    });
+}
+
 bool AtlasNode::initWithTexture(Texture2D* texture, const Size& itemSize) {
     if (!texture || itemSize.width <= 0 || itemSize.height <= 0) return false;
-    const Size size = texture->getContentSize();
+    const Size size = _ignoresContentScaleFactor ? texture->getContentSizeInPixels() : texture->getContentSize();
+    if (size.width < itemSize.width || size.height < itemSize.height) return false;
     _columns = static_cast<int>(size.width / itemSize.width);
     _rows = static_cast<int>(size.height / itemSize.height);
-    if (_columns == 0 || _rows == 0) return false;
-    _texture = texture;
     _itemSize = itemSize;
-    _opacityModifyRGB = texture->hasPremultipliedAlpha();
-    _blend = _opacityModifyRGB ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    // The whole texture may be larger than its content.
+    _cellInTexture = {itemSize.width / size.width * texture->getMaxS(),
+                      itemSize.height / size.height * texture->getMaxT()};
+    setTexture(texture);
     setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
     return true;
 }
 
+void AtlasNode::setTexture(Texture2D* texture) {
+    if (!texture) return;
+    _texture = texture;
+    setOpacityModifyRGB(texture->hasPremultipliedAlpha());
+    _blend = _opacityModifyRGB ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+}
+
 void AtlasNode::showCells(const std::vector<int>& cells) {
     _quads.clear();
-    if (!_texture) return;
-    const Size size = _texture->getContentSize();
-    // Of the whole texture, which may be larger than its content.
-    const float width = _itemSize.width / size.width * _texture->getMaxS();
-    const float height = _itemSize.height / size.height * _texture->getMaxT();
+    const float width = _cellInTexture.width, height = _cellInTexture.height;
     float x = -_itemSize.width;
     for (const int cell : cells) {
         x += _itemSize.width;
@@ -44,6 +55,7 @@ void AtlasNode::showCells(const std::vector<int>& cells) {
         quad.topRight = {{x + _itemSize.width, _itemSize.height, 0}, {}, {right, top}};
         quad.bottomRight = {{x + _itemSize.width, 0, 0}, {}, {right, bottom}};
     }
+    _quadsToDraw = _quads.size();
     updateColor();
 }
 
@@ -61,10 +73,10 @@ void AtlasNode::updateColor() {
 }
 
 void AtlasNode::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    if (_quads.empty()) return;
+    if (_quadsToDraw == 0) return;
     QuadCommand& command = frameCommand(*renderer, _command, *this, flags);
     command.init(_globalZOrder, _texture->getName(), _glProgramState, _blend, _quads.data(),
-                 static_cast<int>(_quads.size()), transform, flags);
+                 static_cast<int>(_quadsToDraw), transform, flags);
     renderer->addCommand(&command);
 }
 

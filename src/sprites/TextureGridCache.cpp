@@ -1,6 +1,7 @@
 #include "sprites/TextureGridCache.h"
 
 #include "base/log.h"
+#include "base/once.h"
 #include "scene/Director.h"
 
 namespace engine {
@@ -8,11 +9,7 @@ namespace engine {
 static TextureGridCache* instance = nullptr;
 
 TextureGridCache* TextureGridCache::getInstance() {
-    static const bool registered = [] {
-        Director::addResetStep(14, destroyInstance);
-        return true;
-    }();
-    static_cast<void>(registered);
+    once([] { Director::addResetStep(14, destroyInstance); });
     if (!instance) instance = new TextureGridCache;
     return instance;
 }

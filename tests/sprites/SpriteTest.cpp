@@ -16,11 +16,13 @@
 #include "renderer/textures/imageLoading.h"
 #include "scene/Director.h"
 #include "sprites/AnimationCache.h"
+#include "sprites/AtlasNode.h"
 #include "sprites/GifFrameArray.h"
 #include "sprites/SpriteBatchNode.h"
 #include "sprites/SpriteFrameCache.h"
 #include "support/GLTest.h"
 #include "support/Picture.h"
+#include "support/damage.h"
 #include "support/files.h"
 #include "support/tempFolder.h"
 
@@ -321,6 +323,42 @@ TEST_F(SpriteTest, AnimationsAreReadInBothFormats) {
     Sprite* sprite = Sprite::create();
     for (const int index : {1, 2, -1}) sprite->setDisplayFrameWithAnimationName("new", index);
     EXPECT_TRUE(sprite->isFrameDisplayed(cache()->getSpriteFrameByName("f")));
+
+    animations->getAnimation("old")->setFrames(animations->getAnimation("new")->getFrames());
+    EXPECT_EQ(animations->getAnimation("old")->getDuration(), 6);
+
+    damage(readFile(folder + "new.plist"), [&](const std::string& bytes) {
+        writeFile(folder + "new.plist", bytes);
+        animations->addAnimationsWithFile("new.plist");
+        return true;
+    });
+}
+
+TEST_F(SpriteTest, BothReadersOfSheetsSurviveDamage) {
+    for (const bool async : {false, true}) {
+        damage(sheet(3, mesh("0 1 2 0 2 3") + text("anchor", "{0,1}")), [&](const std::string& bytes) {
+            Sprite* sprite = spriteOfSheet(bytes, async);
+            return sprite && look(sprite) != nothing;
+        });
+    }
+}
+
+TEST_F(SpriteTest, AnAtlasNodeShowsCellsSideBySide) {
+    EXPECT_FALSE(AtlasNode::create("a.png", {17, 8}));
+    AtlasNode* node = AtlasNode::create("a.png", {8, 8});
+    node->showCells({2, 1});
+    EXPECT_EQ(look(node), ".... ..BG .... ....");
+    writeFile(folder + "b.png", squares(16, {0, 0xFFFFFF, 0xFF0000, 0}));
+    node->setTexture(picture("b.png"));
+    node->setQuadsToDraw(1);
+    EXPECT_EQ(look(node), ".... ..R. .... ....");
+
+    director->setContentScaleFactor(2);
+    node->setIgnoreContentScaleFactor(true);
+    ASSERT_TRUE(node->initWithTexture(picture(), {8, 8}));
+    director->setContentScaleFactor(1);
+    node->showCells({3, 0});
+    EXPECT_EQ(look(node), ".... ..WR .... ....");
 }
 
 TEST_F(SpriteTest, AGifGivesAFrameForEachPicture) {
