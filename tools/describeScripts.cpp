@@ -1,4 +1,5 @@
 // Writes docs/scripts.md from the binding tables: describe-scripts FILE
+#include <cctype>
 #include <cstdio>
 #include <fstream>
 #include <regex>
@@ -129,8 +130,10 @@ static std::string defaultOf(const Type& type) {
     const std::string value = type.arguments.size() > 1 ? type.arguments[1] : "0";
     if (kind == "flag") return value.starts_with("true") ? "=1" : "=0";
     if (kind != "float" && kind != "int" && kind != "byte") return "=";
+    const char* digits = &value[value.rfind(')') + 1];
+    if (std::isalpha(static_cast<unsigned char>(*digits))) return "=";  // The name of an enumerator.
     char number[32];
-    std::snprintf(number, sizeof number, "=%.*g", kind == "float" ? 6 : 10, std::atof(&value[value.rfind(')') + 1]));
+    std::snprintf(number, sizeof number, "=%.*g", kind == "float" ? 6 : 10, std::atof(digits));
     return number;
 }
 
