@@ -11,6 +11,7 @@ class RollbackImporter:
     # The interpreter's own code goes on using these library modules, even when scripts import them anew.
     remembered = ('_elementtree', '_strptime', 'copy', 'json.decoder', 'locale', 'pyexpat', 'xml.etree.ElementPath',
                   'xml.etree.ElementTree')
+    libraryFolder = sys.prefix + '/lib/python2.7/'
 
     def __init__(self):
         self.previousModules = sys.modules.copy()
@@ -37,11 +38,17 @@ class RollbackImporter:
                     modules += found.values()
         return modules
 
-    def forgetModules(self):
+    def isFromLibrary(self, module):
+        if not isinstance(module, type(sys)):
+            return False
+        path = vars(module).get('__file__')
+        return path is None or isinstance(path, str) and path.startswith(self.libraryFolder)
+
+    def forgetModules(self, keepLibrary=False):
         inUse = set(map(id, self.modulesInUse()))
         for name, module in sys.modules.items():
             # The interpreter's code and the scripts must share the tables of "copy_reg".
-            if name in self.previousModules or name == 'copy_reg':
+            if name in self.previousModules or name == 'copy_reg' or keepLibrary and self.isFromLibrary(module):
                 continue
             if module is not None and id(module) not in inUse:
                 # Modules and what they hold refer to each other in circles, which only this breaks.
@@ -73,9 +80,13 @@ class RollbackImporter:
         for name in 'exitfunc', 'last_type', 'last_value', 'last_traceback':
             vars(sys).pop(name, None)
 
-    def uninstall(self):
+    def forgetGame(self):
         # First, since whatever the scripts put there stops working with their modules.
         self.restoreInterpreter()
+        self.forgetModules(keepLibrary=True)
+
+    def uninstall(self):
+        self.collectGarbage()
         self.forgetModules()
         self.collectGarbage()
         self.forgetModules()  # Those that objects imported while they ended.
@@ -84,7 +95,14 @@ global g_engineImport
 g_engineImport = RollbackImporter()
 )python";
 
-/// Run in "__main__" at a restart.
+/// Run in "__main__" at a restart, first. The library stays whole while the game's objects end: a temporary file needs
+/// its module to delete itself.
+constexpr const char* forgetGameSource = R"python(
+if g_engineImport:
+    g_engineImport.forgetGame()
+)python";
+
+/// Run in "__main__" at a restart, last.
 constexpr const char* unloadScriptsSource = R"python(
 global g_engineImport
 if g_engineImport:

@@ -177,8 +177,9 @@ void RestartScripts() {
     const std::string scriptPath = FileUtils::getInstance()->getScriptPath();
     scripts.mainLoop = {};
     scripts.initModule = {};
-    runSource(unloadScriptsSource, mainNames());
+    runSource(forgetGameSource, mainNames());
     PyWrapper::clearAllAttributes();
+    runSource(unloadScriptsSource, mainNames());
     scriptHostHooks.tearDown();
     FileUtils::getInstance()->setScriptPath(scriptPath);
     FileUtils::getInstance()->setResourceRootPath(resourceRoot);

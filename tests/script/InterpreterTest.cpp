@@ -143,6 +143,21 @@ TEST_F(InterpreterTest, TheStandardLibraryWorksInEveryLife) {
     for (int life = 0; life < 3; ++life) EXPECT_EQ(load(), "5 0 <b /> syntax error xn--fiq 中 refused\n") << life;
 }
 
+TEST_F(InterpreterTest, TemporaryFilesGoAtARestart) {
+    write("main",
+          "import C_math, glob, sys, tempfile\n"
+          "def make(): return tempfile.NamedTemporaryFile(suffix='.tmp', dir=sys.path[0])\n"
+          "def Start():\n"
+          "  global named, circle\n"
+          "  print glob.glob(sys.path[0] + '/*.tmp')\n"
+          "  named, wrapper, circle = make(), C_math.CMatrix(), [make()]\n"
+          "  wrapper.me, wrapper.file = wrapper, make()\n"
+          "  circle.append(circle)\n"
+          "def Loop(t): pass\n");
+    load();
+    EXPECT_EQ(load(), "[]\n");
+}
+
 TEST_F(InterpreterTest, WhatScriptsDidToTheInterpreterEndsWithThem) {
     write("main",
           "import __builtin__, sys, ujson\n"
