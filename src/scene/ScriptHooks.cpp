@@ -19,16 +19,11 @@ struct Refusal {
 };
 
 constexpr Refusal refusals[ScriptHooks::HOOK_COUNT] = {
-    {"Can't call SetAppEnterBackTarget!!"},
-    {"Can't call SetAppEnterForeTarget!!"},
-    {"Can't call SetAppWillTerminateTarget!!"},
-    {"Can't call SetReceiveMemoryWarningTarget!!"},
-    {"Can't call SetAppBackgroundFetchTarget!!"},
-    {"Can't call setOpenUrlCallbackTarget!!"},
-    {"Can't call setFrameOverTimeCallback!!", true},
-    {"setRemoteNotificationCallback failed!", true},
-    {nullptr, true},
-    {"Can't call SetAudioSessionInterruptTarget!!"},
+    {"Can't call SetAppEnterBackTarget!!"},          {"Can't call SetAppEnterForeTarget!!"},
+    {"Can't call SetAppWillTerminateTarget!!"},      {"Can't call SetReceiveMemoryWarningTarget!!"},
+    {"Can't call SetAppBackgroundFetchTarget!!"},    {"Can't call setOpenUrlCallbackTarget!!"},
+    {"Can't call setFrameOverTimeCallback!!", true}, {"setRemoteNotificationCallback failed!", true},
+    {"Can't call setOpenUrlCallbackTarget!!", true}, {"Can't call SetAudioSessionInterruptTarget!!"},
 };
 
 }  // namespace
@@ -37,7 +32,7 @@ void ScriptHooks::set(Hook hook, PyObject* callable) {
     ScriptCallback callback(callable);
     if (!callback && callable && callable != Py_None) {
         const Refusal& refusal = refusals[hook];
-        if (refusal.message) log("%s", refusal.message);
+        log("%s", refusal.message);
         if (!refusal.dropsOldHook) return;
     }
     _hooks[hook] = std::move(callback);

@@ -123,6 +123,7 @@ bool readObject(PyObject* item, Ref*& result) {
     if (item == Py_None) return true;
     const PyWrapper* wrapper = PyWrapper::from(item);
     if (!wrapper) return false;
+    PythonThread::waitForTurn();  // A function of a module has entered no wrapper yet.
     result = wrapper->object;
     return true;
 }
@@ -144,7 +145,8 @@ PyOwned openSequence(PyObject* item, bool onlyList, Py_ssize_t size) {
                      Py_TYPE(item)->tp_name);
         return {};
     }
-    PyOwned sequence(PySequence_Fast(item, ""));
+    // Not the list itself: scripts may run while its items are read, and change it.
+    PyOwned sequence(PySequence_Tuple(item));
     if (!sequence || size < 0 || PySequence_Fast_GET_SIZE(sequence.get()) == size) return sequence;
     PyErr_Format(PyExc_TypeError, "argument must have %zd items, not %zd", size,
                  PySequence_Fast_GET_SIZE(sequence.get()));

@@ -139,5 +139,6 @@ TEST_F(ActionTypesTest, WrongArgumentsAreRefused) {
 TEST_F(ActionTypesTest, GridEffectsLeaveOtherNodesAsTheyAre) {
     run("waves = CWaves3D(1, 10, 10, 2, 5)");
     EXPECT_EQ(eval("waves.GetAmplitude(), play(waves, .5, .5), waves.IsDone()"), "(5.0, (0.0, 0.0, 0.0), 1)");
+    EXPECT_EQ(eval("waves.Reverse().SetAmplitude(1)"), "RuntimeError") << "no waves stand behind that wrapper";
     EXPECT_EQ(eval("play(CShaky3D(1, 0, 0, 4, 1), .5)"), "(0.0, 0.0, 0.0)");
 }

@@ -33,6 +33,7 @@ TEST_F(CDisplayLinkDirectorTest, ShowsOneSceneAfterAnother) {
 TEST_F(CDisplayLinkDirectorTest, KeepsSettingsAndTargets) {
     run("d.SetConfigInfo('3d.animate_quality', 2); d.SetConfigInfo('unknown', 5)");
     EXPECT_EQ(eval("d.GetConfigInfo('3d.animate_quality'), d.GetConfigInfo('unknown')"), "(2, None)");
+    EXPECT_EQ(eval("d.SetAutoRecoverOpenGL(1, reload=0)"), "None");
     run("class Heard(list):\n"
         "    def method(self, *arguments): self.append(arguments)\n"
         "heard = Heard()\n"

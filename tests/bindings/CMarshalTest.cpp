@@ -2,6 +2,7 @@
 
 #include "script/rplstr.h"
 #include "support/ScriptTest.h"
+#include "support/damage.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
@@ -95,4 +96,12 @@ TEST_F(CMarshalTest, ReplaceableStringsKeepTheirItems) {
     // What only begins like one is plain text.
     EXPECT_EQ(eval("loads('<a'), loads('[<a,b,]'), loads('<a,b:c')"), "('<a', ['<a', 'b'], '<a')");
     EXPECT_EQ(eval("loads('[' + '<a,b:' * 500 + ']')"), "TypeError");
+}
+
+TEST_F(CMarshalTest, SurvivesDamage) {
+    damage(R"((1,-2.5,10L,a\,b,[\N,\T,],{k:<$1@ has $2@,1@:Tom,2@:<$a,a:\5,>,>,(1,):\S,},))",
+           [&](const std::string& text) {
+               set("text", PyString_FromStringAndSize(text.data(), static_cast<Py_ssize_t>(text.size())));
+               return eval("len(loads(text))") == "6";
+           });
 }

@@ -34,6 +34,17 @@ TEST_F(CMathTest, MatricesHoldColumns) {
     EXPECT_EQ(eval("m.Multiply(None)"), "SystemError");
 }
 
+TEST_F(CMathTest, AListIsReadAsItWasGiven) {
+    run("class Meddler(object):\n"
+        "  def __float__(self):\n"
+        "    numbers[1] = 7\n"
+        "    del numbers[:]\n"
+        "    return 0.0\n"
+        "numbers = [Meddler()] + range(1, 16)\n"
+        "m.SetValue(numbers)");
+    EXPECT_EQ(eval("m.GetValue() == tuple(range(16))"), "True");
+}
+
 TEST_F(CMathTest, NodesTellAndTakeTheirTransforms) {
     EXPECT_EQ(eval("GetNodeToWorldTransform(child)[12:15], GetNodeToParentTransform(child)[12:15]"),
               "((103.0, 54.0, 5.0), (3.0, 4.0, 5.0))");

@@ -2,6 +2,7 @@
 
 #include "script/json.h"
 #include "support/ScriptTest.h"
+#include "support/damage.h"
 
 using namespace engine;
 
@@ -63,6 +64,16 @@ TEST_F(JsonTest, ScriptsReadJson) {
         {"dump(1, 2)", "AttributeError"},
     };
     for (const auto& [expression, answer] : cases) EXPECT_EQ(eval(expression), answer) << expression;
+}
+
+TEST_F(JsonTest, ReadingSurvivesDamage) {
+    damage(R"({"a": [1, -2.5e3, 30000000000000000000, true, null], "\ud83d\ude00": {"b": "中\n"}})",
+           [](const std::string& text) {
+               const PyOwned value(readJson(text, true));
+               EXPECT_NE(bool(value), bool(PyErr_Occurred()));
+               PyErr_Clear();
+               return bool(value);
+           });
 }
 
 TEST_F(JsonTest, TheEngineReadsIntoStrings) {

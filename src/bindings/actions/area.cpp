@@ -1,5 +1,6 @@
 #include <array>
 #include <cmath>
+#include <stdexcept>
 
 #include "actions/ActionEase.h"
 #include "actions/CallFunc.h"
@@ -68,12 +69,20 @@ static constexpr ScriptMethod moveToMethods[] = {
                move.setEndPos({end.x, end.y, z});
            }>("SetEndPos", "z"),
 };
+
+/// What "Reverse" gives has the same script type, but is another kind of action.
+static Waves3D& waves(Action& action) {
+    auto* effect = dynamic_cast<Waves3D*>(&action);
+    if (!effect) throw std::runtime_error("reversed waves have no amplitude of their own: set it before reversing");
+    return *effect;
+}
 static constexpr ScriptMethod wavesMethods[] = {
-    method<"Waves3D", "getAmplitude", [](Waves3D& waves) { return waves.getAmplitude(); }>("GetAmplitude"),
-    method<"Waves3D", "setAmplitude", [](Waves3D& waves, float amplitude) { waves.setAmplitude(amplitude); }>(
+    method<"Waves3D", "getAmplitude", [](Action& action) { return waves(action).getAmplitude(); }>("GetAmplitude"),
+    method<"Waves3D", "setAmplitude", [](Action& action, float amplitude) { waves(action).setAmplitude(amplitude); }>(
         "SetAmplitude"),
-    method<"Waves3D", "getAmplitudeRate", [](Waves3D& waves) { return waves.getAmplitudeRate(); }>("GetAmplitudeRate"),
-    method<"Waves3D", "setAmplitudeRate", [](Waves3D& waves, float rate) { waves.setAmplitudeRate(rate); }>(
+    method<"Waves3D", "getAmplitudeRate", [](Action& action) { return waves(action).getAmplitudeRate(); }>(
+        "GetAmplitudeRate"),
+    method<"Waves3D", "setAmplitudeRate", [](Action& action, float rate) { waves(action).setAmplitudeRate(rate); }>(
         "SetAmplitudeRate"),
 };
 
@@ -195,8 +204,8 @@ static ScriptType types[] = {
     elasticEase<EaseElasticInOut>("CEaseElasticInOut"),
 
     // For grid nodes.
-    actionType<Waves3D>("CWaves3D", creator<[](float duration, Size cells, unsigned waves, float amplitude) {
-                            return Waves3D::create(duration, cells, waves, amplitude);
+    actionType<Waves3D>("CWaves3D", creator<[](float duration, Size cells, unsigned count, float amplitude) {
+                            return Waves3D::create(duration, cells, count, amplitude);
                         }>(),
                         wavesMethods),
     actionType<Shaky3D>("CShaky3D", creator<[](float duration, Size cells, int range, bool shakeZ) {

@@ -57,6 +57,14 @@ static void setConfigInfo(const std::string& key, PyObject* object) {
     Configuration::getInstance()->updateDictValue(key, value);
 }
 
+/// A desktop never loses its OpenGL context. Any arguments will do, with keywords too.
+static PyObject* setAutoRecoverOpenGL(PyObject* self, PyObject*, PyObject*) {
+    if (!PyWrapper::enter(self).object) {
+        return answerForDeadObject("DisplayLinkDirector", "SetNeedAutoRecoverOpenGL", self);
+    }
+    Py_RETURN_NONE;
+}
+
 /// A method that sets what the scripts hear of.
 template <ScriptHooks::Hook Hook, FixedText Name>
 constexpr ScriptMethod hook() {
@@ -175,7 +183,7 @@ static constexpr ScriptMethod directorMethods[] = {
            [](Director&, const std::string& key) { return getConfigInfo(key); }>("GetConfigInfo"),
     method<"DisplayLinkDirector", "SetConfigInfo",
            [](Director&, const std::string& key, PyObject* value) { setConfigInfo(key, value); }>("SetConfigInfo"),
-    method<"DisplayLinkDirector", "SetNeedAutoRecoverOpenGL", [](Director&, AnyArguments) {}>("SetAutoRecoverOpenGL"),
+    plainMethod("SetAutoRecoverOpenGL", setAutoRecoverOpenGL),
 };
 
 extern ScriptType cDisplayLinkDirector;

@@ -10,13 +10,13 @@ static GLView* createView(const char* name, int width, int height) {
     return GLViewImpl::createWithRect(name, rect, false, 1);
 }
 
-static void simulateTouch(uint8_t type, int index, float x, float y) {
-    static constexpr int last = TouchInput::maxTouches - 1;
+static void simulateTouch(uint8_t type, unsigned index, float x, float y) {
+    static constexpr unsigned last = TouchInput::maxTouches - 1;
     if (index > last) {
         logError("ERROR: SendSimulateTouchEvent: id only support maximun 14, clamp to 14 now!");
         index = last;
     }
-    TouchInput::getInstance()->sendSimulateTouchEvent(type, index, x, y);
+    TouchInput::getInstance()->sendSimulateTouchEvent(type, static_cast<int>(index), x, y);
 }
 
 // There is no on-screen keyboard whose looks could be set.
@@ -68,7 +68,7 @@ static constexpr ScriptMethod viewMethods[] = {
     method<"GLViewImpl", "SetNotUpdateChangedFrameSize", [](GLView& view, bool keep) { view.setKeepDesignSize(keep); }>(
         "SetNotUpdateChangedFrameSize"),
     method<"GLViewImpl", "SendSimulateTouchEvent",
-           [](GLView&, uint8_t type, int index, float x, float y) { simulateTouch(type, index, x, y); }>(
+           [](GLView&, uint8_t type, unsigned index, float x, float y) { simulateTouch(type, index, x, y); }>(
         "SendSimulateTouchEvent"),
 };
 

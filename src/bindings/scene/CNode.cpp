@@ -1,5 +1,6 @@
 #include <bit>
 
+#include "base/log.h"
 #include "renderer/programs/GLProgramState.h"
 #include "scene/Action.h"
 #include "scene/Node.h"
@@ -121,6 +122,7 @@ static constexpr ScriptMethod nodeMethods[] = {
     method<"Node", "Resume", [](Node& n) { n.resume(); }>("Resume"),
     method<"Node", "CreatePyCommand",
            [](Node& n, const ScriptCallback& callback, float interval) {
+               if (!callback) log("Can't call CreatePyCommand!!");
                return n.createPyCommand(callback, interval);
            }>("CreatePyCommand"),
     method<"Node", "UnscheduleAll", [](Node& n) { n.unscheduleAllCallbacks(); }>("UnscheduleAll"),

@@ -1,3 +1,6 @@
+#include <stdexcept>
+
+#include "base/log.h"
 #include "renderer/textures/PixelFormatOverride.h"
 #include "script/ScriptType.h"
 #include "sprites/Sprite.h"
@@ -27,6 +30,15 @@ static bool initWithFile(Sprite& sprite, const std::string& file, const Rect& re
 static bool initWithTexture(Sprite& sprite, Texture2D& texture, const Rect& rect, bool rotated) {
     return isGiven(rect) ? sprite.initWithTexture(&texture, rect, rotated) : sprite.initWithTexture(&texture);
 }
+static bool initWithPolyData(Sprite& sprite, Texture2D* texture, const std::vector<int>& vertices,
+                             const std::vector<int>& verticesUV, const std::vector<int>& triangles, Opt<float> width,
+                             Opt<float> height) {
+    if (!texture) {
+        logDebugError("Texture should not empty");
+        throw std::runtime_error("Texture should not empty");
+    }
+    return sprite.initWithPolygonData(texture, {width, height}, vertices, verticesUV, triangles);
+}
 
 static constexpr ScriptMethod spriteMethods[] = {
     function<[](const std::string& file, OptRect x, OptRect y, OptRect width, OptRect height, Opt<int, -1> format) {
@@ -55,11 +67,7 @@ static constexpr ScriptMethod spriteMethods[] = {
     method<"Sprite", "InitWithSpriteFrameName",
            [](Sprite& sprite, const std::string& name) { return sprite.initWithSpriteFrameName(name); }>(
         "InitWithSpriteFrameName"),
-    method<"Sprite", "InitWithPolyData",
-           [](Sprite& sprite, Texture2D& texture, const std::vector<int>& vertices, const std::vector<int>& verticesUV,
-              const std::vector<int>& triangles, Opt<float> width, Opt<float> height) {
-               return sprite.initWithPolygonData(&texture, {width, height}, vertices, verticesUV, triangles);
-           }>("InitWithPolyData", "width", "height"),
+    method<"Sprite", "InitWithPolyData", initWithPolyData>("InitWithPolyData", "width", "height"),
 
     method<"Sprite", "SetBlendFunc",
            [](Sprite& sprite, int source, int destination) {

@@ -114,7 +114,7 @@ ScriptType cLabelBMFont{
 /// A label becomes the first child. Older scripts name a texture and a size, which the node has no use for.
 static LabelBatchNode* createBatchNode(Opt<PyObject*, nullptr> first, Opt<int, 131> /*capacity*/) {
     Ref* object = nullptr;
-    if (first) readObject(first, object);
+    if (first && readObject(first, object) && !object) return nullptr;  // As when a texture failed to load.
     return LabelBatchNode::create(dynamic_cast<Label*>(object));
 }
 
