@@ -1,6 +1,5 @@
 #include "postprocess/screenPrograms.h"
 
-#include <algorithm>
 #include <string>
 #include <string_view>
 
@@ -152,10 +151,8 @@ static GLProgramState* createState(const std::string& key, const char* vertex, c
 }
 
 GLProgramState* createCopyState() {
-    const std::vector<BuiltInShader> shaders = builtInShaders();
-    const auto tinted =
-        std::ranges::find(shaders, std::string_view(ProgramKey::POSITION_TEXTURE_U_COLOR), &BuiltInShader::key);
-    return createState(ProgramKey::MODEL_FULL_SCREEN, fullScreenVertex, tinted->fragment);
+    return createState(ProgramKey::MODEL_FULL_SCREEN, fullScreenVertex,
+                       builtInShader(ProgramKey::POSITION_TEXTURE_U_COLOR).fragment);
 }
 
 GLProgramState* createBlurState(size_t count) {

@@ -57,10 +57,8 @@ void main() {
 
 /// A plain sprite's program with another second half.
 static GLProgram* makeProgram() {
-    const std::vector<BuiltInShader> shaders = builtInShaders();
-    const auto plain =
-        std::ranges::find(shaders, std::string_view(ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP), &BuiltInShader::key);
-    return GLProgram::createWithByteArrays(plain->vertex.c_str(), fragmentShader);
+    const BuiltInShader plain = builtInShader(ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP);
+    return GLProgram::createWithByteArrays(plain.vertex.c_str(), fragmentShader);
 }
 
 void CAniSprite::setGLProgramState(GLProgramState*) {

@@ -1,8 +1,23 @@
 #include "renderer/programs/builtInShaders.h"
 
+#include <algorithm>
+
 #include "renderer/programs/ProgramKey.h"
 
 namespace engine {
+
+// Every text begins with these, and every vertex text with the attributes too. The compiler drops what isn't used.
+static constexpr char commonDeclarations[] = R"(
+uniform vec4 u_color;
+varying vec4 v_fragmentColor;
+varying vec2 v_texCoord;
+)";
+
+static constexpr char attributes[] = R"(
+attribute vec4 a_position;
+attribute vec4 a_color;
+attribute vec2 a_texCoord;
+)";
 
 // Vertices come either in the node's own space (CC_MVPMatrix) or already in the camera's (CC_PMatrix).
 static constexpr char fromNode[] = "#define MATRIX CC_MVPMatrix\n";
@@ -11,12 +26,6 @@ static constexpr char fromCamera[] = "#define MATRIX CC_PMatrix\n";
 // --- Vertex texts ---
 
 static constexpr char colorTextureVertex[] = R"(
-attribute vec4 a_position;
-attribute vec2 a_texCoord;
-attribute vec4 a_color;
-varying vec4 v_fragmentColor;
-varying vec2 v_texCoord;
-
 void main() {
     gl_Position = MATRIX * a_position;
     v_fragmentColor = a_color;
@@ -25,10 +34,6 @@ void main() {
 )";
 
 static constexpr char colorVertex[] = R"(
-attribute vec4 a_position;
-attribute vec4 a_color;
-varying vec4 v_fragmentColor;
-
 void main() {
     gl_Position = CC_MVPMatrix * a_position;
     v_fragmentColor = a_color;
@@ -36,12 +41,6 @@ void main() {
 )";
 
 static constexpr char colorPointSizeVertex[] = R"(
-uniform vec4 u_color;
-attribute vec4 a_position;
-attribute vec4 a_color;
-attribute vec2 a_texCoord;
-varying vec4 v_fragmentColor;
-
 void main() {
     gl_Position = CC_MVPMatrix * a_position;
     gl_PointSize = a_texCoord.x;
@@ -50,10 +49,6 @@ void main() {
 )";
 
 static constexpr char textureVertex[] = R"(
-attribute vec4 a_position;
-attribute vec2 a_texCoord;
-varying vec2 v_texCoord;
-
 void main() {
     gl_Position = CC_MVPMatrix * a_position;
     v_texCoord = a_texCoord;
@@ -61,10 +56,7 @@ void main() {
 )";
 
 static constexpr char uniformColorVertex[] = R"(
-uniform vec4 u_color;
 uniform float u_pointSize;
-attribute vec4 a_position;
-varying vec4 v_fragmentColor;
 
 void main() {
     gl_Position = CC_MVPMatrix * a_position;
@@ -74,12 +66,7 @@ void main() {
 )";
 
 static constexpr char lengthVertex[] = R"(
-uniform vec4 u_color;
-attribute vec4 a_position;
 attribute vec2 a_texcoord;
-attribute vec4 a_color;
-varying vec4 v_fragmentColor;
-varying vec2 v_texCoord;
 
 void main() {
     float alpha = a_color.a * u_color.a;
@@ -90,12 +77,6 @@ void main() {
 )";
 
 static constexpr char particleVertex[] = R"(
-attribute vec4 a_position;
-attribute vec4 a_color;
-attribute vec2 a_texCoord;
-varying vec4 v_fragmentColor;
-varying vec2 v_texCoord;
-
 void main() {
     gl_Position = CC_PMatrix * a_position;
     v_fragmentColor = a_color;
@@ -105,21 +86,15 @@ void main() {
 
 static constexpr char skyboxVertex[] = R"(
 uniform mat4 u_cameraRot;
-attribute vec3 a_position;
 varying vec3 v_reflect;
 
 void main() {
-    v_reflect = (u_cameraRot * vec4(a_position, 1.0)).xyz;
+    v_reflect = (u_cameraRot * vec4(a_position.xyz, 1.0)).xyz;
     gl_Position = vec4(a_position.xy, 1.0, 1.0);
 }
 )";
 
 static constexpr char repeatVertex[] = R"(
-attribute vec4 a_position;
-attribute vec2 a_texCoord;
-attribute vec4 a_color;
-varying vec4 v_fragmentColor;
-varying vec2 v_texCoord;
 varying vec2 v_position;
 
 void main() {
@@ -133,17 +108,9 @@ void main() {
 // --- Fragment texts ---
 
 static constexpr char colorFragment[] = R"(
-varying vec4 v_fragmentColor;
-
 void main() {
     gl_FragColor = v_fragmentColor;
 }
-)";
-
-// What fragment texts with a texture and a vertex colour begin with.
-static constexpr char inputs[] = R"(
-varying vec4 v_fragmentColor;
-varying vec2 v_texCoord;
 )";
 
 static constexpr char colorTextureFragment[] = R"(
@@ -163,17 +130,12 @@ void main() {
 )";
 
 static constexpr char textureFragment[] = R"(
-varying vec2 v_texCoord;
-
 void main() {
     gl_FragColor = texture2D(CC_Texture0, v_texCoord);
 }
 )";
 
 static constexpr char textureUniformColorFragment[] = R"(
-uniform vec4 u_color;
-varying vec2 v_texCoord;
-
 void main() {
     gl_FragColor = texture2D(CC_Texture0, v_texCoord) * u_color;
 }
@@ -241,17 +203,12 @@ void main() {
 )";
 
 static constexpr char particleColorFragment[] = R"(
-uniform vec4 u_color;
-varying vec4 v_fragmentColor;
-
 void main() {
     gl_FragColor = v_fragmentColor * u_color;
 }
 )";
 
 static constexpr char particleTextureFragment[] = R"(
-uniform vec4 u_color;
-
 void main() {
     gl_FragColor = texture2D(CC_Texture0, v_texCoord) * v_fragmentColor * u_color;
 }
@@ -259,7 +216,6 @@ void main() {
 
 static constexpr char skyboxFragment[] = R"(
 uniform samplerCube u_Env;
-uniform vec4 u_color;
 varying vec3 v_reflect;
 
 void main() {
@@ -450,30 +406,29 @@ std::vector<BuiltInShader> builtInShaders() {
     using namespace ProgramKey;
     const std::string nodeVertex = std::string(fromNode) + colorTextureVertex;
     const std::string cameraVertex = std::string(fromCamera) + colorTextureVertex;
-    const std::string textured = inputs;
-    const std::string etc = textured + etcAlpha;
+    const std::string etc = etcAlpha;
     const std::string effect = etc + effectFunctions;
-    return {
-        {POSITION_TEXTURE_COLOR, nodeVertex, textured + colorTextureFragment},
-        {POSITION_TEXTURE_COLOR_NO_MVP, cameraVertex, textured + colorTextureFragment},
-        {POSITION_TEXTURE_COLOR_ALPHA_TEST, nodeVertex, textured + alphaTestFragment},
-        {POSITION_TEXTURE_COLOR_ALPHA_TEST_NO_MV, cameraVertex, textured + alphaTestFragment},
+    std::vector<BuiltInShader> shaders = {
+        {POSITION_TEXTURE_COLOR, nodeVertex, colorTextureFragment},
+        {POSITION_TEXTURE_COLOR_NO_MVP, cameraVertex, colorTextureFragment},
+        {POSITION_TEXTURE_COLOR_ALPHA_TEST, nodeVertex, alphaTestFragment},
+        {POSITION_TEXTURE_COLOR_ALPHA_TEST_NO_MV, cameraVertex, alphaTestFragment},
         {POSITION_COLOR, colorVertex, colorFragment},
         {POSITION_COLOR_TEX_AS_POINT_SIZE, colorPointSizeVertex, colorFragment},
         {POSITION_COLOR_NO_MVP, cameraVertex, colorFragment},
         {POSITION_TEXTURE, textureVertex, textureFragment},
         {POSITION_TEXTURE_U_COLOR, textureVertex, textureUniformColorFragment},
-        {POSITION_TEXTURE_A8_COLOR, nodeVertex, textured + alphaTextureFragment},
-        {POSITION_TEXTURE_A8_COLOR_NO_MVP, cameraVertex, textured + alphaTextureFragment},
+        {POSITION_TEXTURE_A8_COLOR, nodeVertex, alphaTextureFragment},
+        {POSITION_TEXTURE_A8_COLOR_NO_MVP, cameraVertex, alphaTextureFragment},
         {POSITION_U_COLOR, uniformColorVertex, colorFragment},
-        {POSITION_LENGTH_TEXTURE_COLOR, lengthVertex, textured + lengthFragment},
-        {LABEL, nodeVertex, textured + labelFragment},
-        {LABEL_OUTLINE, nodeVertex, textured + labelOutlineFragment},
-        {LABEL_BATCH, nodeVertex, textured + labelBatchFragment},
-        {LABEL_DF_NORMAL, cameraVertex, textured + distanceFragment},
-        {LABEL_DF_GLOW, cameraVertex, textured + glowFragment},
+        {POSITION_LENGTH_TEXTURE_COLOR, lengthVertex, lengthFragment},
+        {LABEL, nodeVertex, labelFragment},
+        {LABEL_OUTLINE, nodeVertex, labelOutlineFragment},
+        {LABEL_BATCH, nodeVertex, labelBatchFragment},
+        {LABEL_DF_NORMAL, cameraVertex, distanceFragment},
+        {LABEL_DF_GLOW, cameraVertex, glowFragment},
         {PARTICLE_COLOR, particleVertex, particleColorFragment},
-        {PARTICLE_TEXTURE, particleVertex, textured + particleTextureFragment},
+        {PARTICLE_TEXTURE, particleVertex, particleTextureFragment},
         {SKYBOX, skyboxVertex, skyboxFragment},
         {ETC_POSITION_TEXTURE_COLOR, nodeVertex, etc + etcFragment},
         {ETC_POSITION_TEXTURE_COLOR_NO_MVP, cameraVertex, etc + etcFragment},
@@ -484,6 +439,16 @@ std::vector<BuiltInShader> builtInShaders() {
         {BLUR, cameraVertex, effect + blurFragment},
         {REPEAT, repeatVertex, effect + repeatFragment},
     };
+    for (BuiltInShader& shader : shaders) {
+        shader.vertex = commonDeclarations + (attributes + shader.vertex);
+        shader.fragment = commonDeclarations + shader.fragment;
+    }
+    return shaders;
+}
+
+BuiltInShader builtInShader(std::string_view key) {
+    const std::vector<BuiltInShader> shaders = builtInShaders();
+    return *std::ranges::find(shaders, key, &BuiltInShader::key);
 }
 
 }  // namespace engine

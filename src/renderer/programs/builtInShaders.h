@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -13,5 +14,7 @@ struct BuiltInShader {
 
 /// The texts of the programs that the program cache always has.
 std::vector<BuiltInShader> builtInShaders();
+/// For programs that share a half with a built-in one. The key must be among them.
+BuiltInShader builtInShader(std::string_view key);
 
 }  // namespace engine
