@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "support/damage.h"
+
 using namespace engine;
 
 namespace {
@@ -157,4 +159,5 @@ TEST(GifDecoder, BearsImagesBeyondTheScreenAndDamagedFiles) {
             GifDecoder().loadData(damaged);
         }
     }
+    damage(file, [](const std::string& bytes) { return GifDecoder().loadData(bytes); });
 }

@@ -8,6 +8,7 @@
 
 #include "renderer/ImageFiles.h"
 #include "renderer/image/codecs.h"
+#include "support/damage.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
@@ -75,13 +76,18 @@ TEST(Image, CutFilesGiveNoPicture) {
 
 TEST(Image, DamagedFilesDoNoHarm) {
     for (const ImageFile& file : makeImageFiles()) {
+        const auto read = [&](const std::string& bytes) {
+            Image image;
+            const bool loaded = load(image, bytes);
+            EXPECT_EQ(loaded, image.getDataLen() > 0) << file.name;
+            return loaded;
+        };
+        damage(file.bytes, read);
         for (size_t position = 0; position < file.bytes.size(); ++position) {
             for (const char flipped : {'\x01', '\x80', '\xFF'}) {
                 std::string damaged = file.bytes;
                 damaged[position] ^= flipped;
-                Image image;
-                const bool loaded = load(image, damaged);
-                EXPECT_EQ(loaded, image.getDataLen() > 0) << file.name << ", byte " << position;
+                read(damaged);
             }
         }
     }

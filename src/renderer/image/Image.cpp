@@ -1,13 +1,13 @@
 #include "renderer/image/Image.h"
 
 #include <atomic>
-#include <cstdio>
 #include <cstdlib>
 
 #include "base/Configuration.h"
 #include "base/ZipUtils.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
+#include "files/replaceFile.h"
 #include "renderer/image/codecs.h"
 #include "renderer/image/pixels.h"
 
@@ -173,18 +173,6 @@ static bool straightenColours(const Bitmap& bitmap, Bitmap& straight) {
     if (!straight.allocate(bitmap.pixelCount())) return false;
     straightenAlpha(bitmap.pixels.getBytes(), bitmap.pixelCount(), straight.pixels.getBytes());
     return true;
-}
-
-/// A failure half-way leaves what stood there before.
-static bool replaceFile(const std::string& path, const std::string& content) {
-    const std::string unfinished = path + ".part";
-    std::FILE* file = std::fopen(unfinished.c_str(), "wb");
-    if (!file) return false;
-    const bool written = std::fwrite(content.data(), 1, content.size(), file) == content.size();
-    const bool closed = std::fclose(file) == 0;
-    if (written && closed && std::rename(unfinished.c_str(), path.c_str()) == 0) return true;
-    std::remove(unfinished.c_str());
-    return false;
 }
 
 bool Image::saveToFile(const std::string& path, bool toRGB, uint8_t quality) const {
