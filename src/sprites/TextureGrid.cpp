@@ -5,6 +5,7 @@
 #include "renderer/gl.h"
 #include "renderer/image/Image.h"
 #include "renderer/image/pixels.h"
+#include "renderer/image/textureDecoders.h"
 #include "renderer/textures/imageLoading.h"
 #include "sprites/SpriteFrame.h"
 
@@ -63,8 +64,21 @@ TextureGrid::GridPoint TextureGrid::popFreeGridPoint() {
     return cell;
 }
 
+/// DDS pictures stay compressed where the card takes them so, but a cell needs their pixels.
+static bool decompress(const Image& image, Image& plain) {
+    const int width = image.getWidth(), height = image.getHeight();
+    Data pixels = Data::allocate(int64_t{width} * height * 4);
+    if (pixels.isNull()) return false;
+    decodeS3TC(image.getData(), width, height, image.getRenderFormat(), pixels.getBytes());
+    return plain.initWithRawData(std::move(pixels), width, height, image.hasPremultipliedAlpha());
+}
+
 bool TextureGrid::insertImage(const Image& image, GridPoint cell) {
     if (!canHoldImage(image)) return false;
+    if (image.isCompressed()) {
+        Image plain;
+        return decompress(image, plain) && insertImage(plain, cell);
+    }
     Data converted;
     const PixelFormat format =
         convertDataToFormat(image.getData(), image.getDataLen(), image.getRenderFormat(), getPixelFormat(), converted);

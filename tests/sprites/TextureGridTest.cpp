@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include "base/AsyncTaskPool.h"
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
@@ -64,6 +66,17 @@ TEST_F(TextureGridTest, EveryFileGetsACellOfItsOwn) {
     EXPECT_FALSE(cache.addSpriteFrameWithFileNameAndTextureGrid(tempFolder() + "missing.png", grid));
     EXPECT_FALSE(cache.addSpriteFrameWithFileNameAndTextureGridName(tempFolder() + "missing.png", "no grid"));
     EXPECT_EQ(grid->getFreeGridPoints().size(), 2u);
+}
+
+TEST_F(TextureGridTest, CompressedPicturesGetCellsToo) {
+    std::string header = "DDS " + std::string(124, '\0');
+    header[12] = header[16] = 4;
+    header.replace(84, 4, "DXT1");
+    const std::string greenBlock("\xE0\x07\0\0\0\0\0\0", 8), path = tempFolder() + "green.dds";
+    std::ofstream(path) << header << greenBlock;
+    SpriteFrame* frame = grid->createSpriteFrameWithFileName(path);
+    ASSERT_TRUE(frame);
+    EXPECT_EQ(cornersOf(frame), (std::vector<uint32_t>{0x00FF00, 0x00FF00}));
 }
 
 TEST_F(TextureGridTest, CellsFillInTheBackground) {
