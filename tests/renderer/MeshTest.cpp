@@ -7,7 +7,6 @@
 #include "base/DeleteQueue.h"
 #include "math/BlendFunc.h"
 #include "math/Mat4.h"
-#include "renderer/GLStateCache.h"
 #include "renderer/Renderer.h"
 #include "renderer/buffers/MeshIndexData.h"
 #include "renderer/buffers/Primitive.h"
@@ -18,8 +17,8 @@
 #include "renderer/materials/VertexAttribBinding.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
-#include "scene/Node.h"
 #include "support/Picture.h"
+#include "support/damage.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
@@ -256,17 +255,22 @@ TEST_P(MeshTest, ATechniqueStaysWithTheMaterialItWentTo) {
 }
 
 TEST_P(MeshTest, APassWithoutAProgramTakesThatOfTheTarget) {
-    Node* node = Node::create();
-    node->setGLProgramState(makeState());
-    Material* material = Material::createWithProperties(nullptr);
-    material->setTarget(node);
-    Pass* pass = Pass::create(material->getTechniqueByIndex(0));
-    GLStateCache::useProgram(0);
-    pass->bind(Mat4());
-    GLint program = 0;
-    glGetIntegerv(GL_CURRENT_PROGRAM, &program);
-    EXPECT_NE(program, 0);
-    pass->unbind(true);
+    GLProgramState* state = makeState();
+    state->setUniformVec4("u_color", green);
+    const struct Target {
+        GLProgramState* state;
+        GLProgramState* getGLProgramState() const { return state; }
+    } node{state};
+    Material* material = Material::createWithGLStateProgram(nullptr);
+    Pass* pass = material->getTechnique()->getPassByIndex(0);
+    pass->setTexture(white);
+    pass->setVertexAttribBinding(VertexAttribBinding::create(mesh, state));
+    add(material, 0, green);
+    expectQuarters(none, none, none, none);
+
+    material->setTarget(&node);
+    add(material, 0, green);
+    expectQuarters(green, none, none, none);
 }
 
 TEST_P(MeshTest, AStateWithoutShadersIsNoErrorOfGL) {
@@ -315,4 +319,18 @@ TEST_P(MeshTest, MaterialFilesSayHowToDraw) {
     expectQuarters({1, 0.5f, 0, 1}, none, none, none);
 
     EXPECT_EQ(Material::createWithFilename(folder + "missing.material"), nullptr);
+}
+
+TEST_P(MeshTest, MaterialFilesSurviveDamage) {
+    const std::string path = tempFolder() + "damaged.material";
+    const auto read = [&](const std::string& bytes) {
+        std::ofstream(path) << bytes;
+        const Material* material = Material::createWithFilename(path);
+        return material && material->getTechniqueCount() == 2;
+    };
+    damage(
+        "material stone {\n ${mode} = true\n renderState {\n blendSrc = SRC_ALPHA\n cullFace = ${mode}\n }\n"
+        "technique first {\n pass {\n shader {\n defines = A\n }\n renderState {\n depthFunc = less\n }\n }\n }\n"
+        "// The same again.\n technique second : first {\n }\n }\n",
+        read);
 }

@@ -107,7 +107,7 @@ void MeshCommand::postBatchDraw(bool restore) {
 }
 
 void MeshCommand::drawPass(Pass& pass, bool withVertexAttributes) {
-    if (!pass.getGLProgramState()) return;
+    if (!pass.getEffectiveProgramState()) return;
     pass.setUniformColor(_displayColor);
     if (_matrixPalette && _matrixPaletteSize) pass.setUniformMatrixPalette(_matrixPaletteSize, _matrixPalette);
     pass.bind(_modelView, withVertexAttributes);
@@ -121,9 +121,13 @@ void MeshCommand::drawWithProgramState() {
     }
     _programState->applyGLProgram(_modelView);
     _programState->applyUniforms();
+    bindTextureAndState();
+    drawElements();
+}
+
+void MeshCommand::bindTextureAndState() const {
     GLStateCache::bindTexture2D(_textureID);
     if (_stateBlock) _stateBlock->bind();
-    drawElements();
 }
 
 void MeshCommand::drawElements() {

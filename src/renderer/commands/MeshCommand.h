@@ -57,6 +57,8 @@ public:
 
     /// Draws it alone.
     void execute() override;
+    /// Those that it was given in place of a material.
+    void bindTextureAndState() const;
     // --- Batches: the first mesh begins and ends one, and all draw in it ---
     void preBatchDraw();
     void batchDraw();

@@ -60,14 +60,16 @@ void Pass::bindVertexAttributes() const {
     if (_binding) _binding->bind();
 }
 
-static GLProgramState* targetProgramState(const RenderState* technique) {
+GLProgramState* Pass::getEffectiveProgramState() const {
+    if (_programState) return _programState;
+    const RenderState* technique = getParent();
     const auto* material = technique ? dynamic_cast<const Material*>(technique->getParent()) : nullptr;
     return material ? material->getTargetProgramState() : nullptr;
 }
 
 void Pass::bind(const Mat4& modelView, bool withVertexAttributes) {
     if (withVertexAttributes) bindVertexAttributes();
-    if (GLProgramState* state = _programState ? _programState.get() : targetProgramState(getParent())) {
+    if (GLProgramState* state = getEffectiveProgramState()) {
         state->applyGLProgram(modelView);
         state->applyUniforms();
     }

@@ -24,6 +24,8 @@ public:
 
     GLProgramState* getGLProgramState() const { return _programState; }
     void setGLProgramState(GLProgramState* programState);
+    /// Its own, or else that of its material's target. Null when there is neither: then it draws nothing.
+    GLProgramState* getEffectiveProgramState() const;
     VertexAttribBinding* getVertexAttributeBinding() const { return _binding; }
     void setVertexAttribBinding(VertexAttribBinding* binding);
 
