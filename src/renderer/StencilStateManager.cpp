@@ -56,11 +56,12 @@ StencilStateManager::~StencilStateManager() {
     heldLayers &= ~_layer;
 }
 
-void StencilStateManager::takeNextLayer() {
+int StencilStateManager::nextFreeLayer() {
     do {
         ++innermostLayer;
     } while (heldLayers & layerBit(innermostLayer));
     _layer = layerBit(innermostLayer);
+    return innermostLayer;
 }
 
 void StencilStateManager::fillLayer(bool set) {
@@ -96,7 +97,7 @@ void StencilStateManager::onEndStencilTest() {
 // --- Nested clippings ---
 
 void StencilStateManager::onBeforeVisit() {
-    takeNextLayer();
+    nextFreeLayer();
     // A held bit says nothing about the clippings around this one.
     _testedLayers = _layer | ((_layer - 1) & allLayers & ~heldLayers);
     beginTest();
@@ -134,7 +135,7 @@ void StencilStateManager::onAfterVisit() {
 // --- A held bit ---
 
 void StencilStateManager::acquireStencilLayer() {
-    takeNextLayer();
+    nextFreeLayer();
     heldLayers |= _layer;
     leaveLayer();
 }

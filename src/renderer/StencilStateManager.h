@@ -26,6 +26,8 @@ public:
     void onBeforeVisit();
     void onAfterDrawStencil();
     void onAfterVisit();
+    /// The first step of onBeforeVisit: takes the next bit that nobody holds, until onAfterVisit. Returns its index.
+    int nextFreeLayer();
 
     // --- A held bit. It is 1 where nothing has been drawn yet ---
     void acquireStencilLayer();
@@ -51,7 +53,6 @@ private:
         unsigned fail, depthFail, depthPass;
     };
 
-    void takeNextLayer();
     void fillLayer(bool set);
     void beginTest();
     void clearWhereDrawn(unsigned comparison);

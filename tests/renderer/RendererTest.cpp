@@ -8,6 +8,7 @@
 #include "renderer/commands/CustomCommand.h"
 #include "renderer/commands/GroupCommand.h"
 #include "renderer/commands/QuadCommand.h"
+#include "renderer/commands/commandPrints.h"
 #include "renderer/gl.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
@@ -78,6 +79,27 @@ TEST_F(RendererTest, DrawsNeighboursOfOneMaterialTogether) {
 
     for (int i = 0; i < 4; ++i) add(quadAt(0, 0, 1, Color4B::RED)).skipBatching = i == 1;
     EXPECT_EQ(drawsOfRender(), 3u);
+}
+
+TEST_F(RendererTest, QuadsMayBringTheirOwnIndices) {
+    TexturedQuad quad = quadAt(0, 0, 16, Color4B::RED);
+    const uint16_t upperLeftHalf[] = {0, 1, 2, 0, 0, 0};
+    QuadCommand command;
+    command.init(0, white->getName(), state, BlendFunc::DISABLE, &quad, 1, Mat4::IDENTITY, 0, upperLeftHalf);
+    renderer.addCommand(&command);
+    renderer.render(false);
+    EXPECT_TRUE(sameColor(pixel(2, 13), {1, 0, 0, 1}));
+    EXPECT_TRUE(sameColor(pixel(13, 2), {0, 0, 0, 0}));
+}
+
+TEST(CommandPrints, ShowOrderAndBits) {
+    CustomCommand command;
+    command.init(1.5f);
+    const uint8_t bytes[] = {0x01, 0xC0};
+    testing::internal::CaptureStdout();
+    printID(command);
+    printBits(bytes);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Command Depth: 1.500000\n1100000000000001\n");
 }
 
 TEST_F(RendererTest, HigherOrdersCoverLowerOnes) {

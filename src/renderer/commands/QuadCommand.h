@@ -9,9 +9,9 @@ class QuadCommand : public TrianglesCommand {
 public:
     QuadCommand() { setWorldSpace(false); }
 
-    /// More than a batch holds are drawn in several draws.
+    /// More than a batch holds are drawn in several draws. Indices of one's own, six for each quad, aren't copied.
     void init(float order, unsigned texture, GLProgramState* state, const BlendFunc& blend, TexturedQuad* quads,
-              int quadCount, const Mat4& modelView, uint32_t flags = 0);
+              int quadCount, const Mat4& modelView, uint32_t flags = 0, const uint16_t* indices = quadIndices());
     void initWithOwnedCopy(float order, unsigned texture, GLProgramState* state, const BlendFunc& blend,
                            TexturedQuad* quads, int quadCount, const Mat4& modelView, uint32_t flags = 0);
 };
