@@ -114,7 +114,9 @@ void Console::answer(Client& client) {
     for (size_t end = 0; !client.isLeaving && (end = client.received.find('\n')) != std::string::npos;) {
         const std::string line = withoutEndSpace(client.received.substr(0, end));
         client.received.erase(0, end + 1);
-        client.isLeaving = line == "exit";
+        // Any web page can make a browser send a request to this machine, with commands for its body.
+        const bool isBrowser = line.ends_with(" HTTP/1.1");
+        client.isLeaving = line == "exit" || isBrowser;
         if (!client.isLeaving) client.unsent += run(line) + "> ";
     }
 }

@@ -76,10 +76,6 @@ private:
 };
 
 /// A null value for a broken text. It may nest as deep as it likes.
-inline rapidjson::Document parseJson(std::string_view text) {
-    rapidjson::Document document;
-    document.Parse<rapidjson::kParseIterativeFlag>(text.data(), text.size());
-    return document;
-}
+rapidjson::Document parseJson(std::string_view text);
 
 }  // namespace engine

@@ -1,32 +1,29 @@
 #include "files/parseXml.h"
 
-#include <string_view>
+#include <cstdint>
 
 #include "base/log.h"
 
 namespace engine {
 
-/// The parser calls itself for each level, so a text of opening tags alone would exhaust the stack.
-static bool nestsTooDeep(std::string_view text) {
-    const int deepest = 1000;
-    int depth = 0;
-    for (size_t start = text.find('<'); start != std::string_view::npos; start = text.find('<', start + 1)) {
-        const size_t end = text.find('>', start);
-        if (end == std::string_view::npos) return false;
-        const char first = text[start + 1];
-        if (first == '/') --depth;
-        if (first != '/' && first != '!' && first != '?' && text[end - 1] != '/') ++depth;
-        if (depth > deepest) return true;
-    }
-    return false;
+static thread_local uintptr_t stackAtStart = 0;
+
+static uintptr_t stackNow() {
+    return reinterpret_cast<uintptr_t>(__builtin_frame_address(0));
+}
+
+/// The parser calls itself for each level and has no limit, so a text of opening tags alone would exhaust the stack.
+/// It comes here for memory every few hundred elements.
+static void* allocateUnlessTooDeep(size_t size) {
+    constexpr uintptr_t mostStack = 256 << 10;
+    if (stackNow() + mostStack < stackAtStart) throw rapidxml::parse_error("nested too deep", nullptr);
+    return new char[size];
 }
 
 bool parseXml(rapidxml::xml_document<>& document, char* text, const std::string& name) {
-    if (nestsTooDeep(text)) {
-        logError("%s:Parse ERROR: nested too deep\n", name.c_str());
-        document.clear();
-        return false;
-    }
+    document.clear();
+    document.set_allocator(allocateUnlessTooDeep, nullptr);
+    stackAtStart = stackNow();
     try {
         document.parse<rapidxml::parse_default>(text);
         return true;

@@ -83,10 +83,13 @@ static PyObject* make(PyTypeObject*, PyObject* arguments, PyObject* keywords) {
 }
 
 static void replaceAll(std::string& text, const std::string& placeholder, const std::string& value) {
+    // Each level can multiply the length: a few hundred bytes from a peer would fill all memory.
+    constexpr size_t longest = 16 << 20;
     std::string result;
     size_t done = 0;
     for (size_t found; (found = text.find(placeholder, done)) != std::string::npos; done = found + placeholder.size()) {
         result.append(text, done, found - done).append(value);
+        if (result.size() > longest) throw std::runtime_error("replaceable string expands too far");
     }
     text = result.append(text, done);
 }

@@ -96,6 +96,7 @@ TEST_F(CMarshalTest, ReplaceableStringsKeepTheirItems) {
     // What only begins like one is plain text.
     EXPECT_EQ(eval("loads('<a'), loads('[<a,b,]'), loads('<a,b:c')"), "('<a', ['<a', 'b'], '<a')");
     EXPECT_EQ(eval("loads('[' + '<a,b:' * 500 + ']')"), "TypeError");
+    EXPECT_EQ(eval("len(loads('<$a$a$a$a,a:' * 20 + 'x' + ',>' * 20))"), "RuntimeError") << "a terabyte";
 }
 
 TEST_F(CMarshalTest, SurvivesDamage) {

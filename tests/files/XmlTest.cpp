@@ -53,9 +53,11 @@ TEST(ParseXml, MalformedTextIsNoCatastrophe) {
     EXPECT_NE(document.first_node("a")->first_node("b"), nullptr);
     testing::internal::CaptureStdout();
     EXPECT_FALSE(parseXml(document, bad.data(), "bad.xml"));
-    std::string deep;
-    for (int i = 0; i < 100000; ++i) deep += "<a>";
-    EXPECT_FALSE(parseXml(document, deep.data(), "deep.xml"));
+    for (const char* level : {"<a>", "<a b='/>'>", "<a><!-- </a> -->"}) {
+        std::string deep;
+        for (int i = 0; i < 300000; ++i) deep += level;
+        EXPECT_FALSE(parseXml(document, deep.data(), "deep.xml"));
+    }
     EXPECT_NE(testing::internal::GetCapturedStdout().find("bad.xml:Parse ERROR: expected >"), std::string::npos);
     EXPECT_EQ(document.first_node(), nullptr);
 }

@@ -17,6 +17,12 @@ TEST(ServiceReplies, TokensSurviveDamage) {
            [](const std::string& bytes) { return readTokenReply(bytes) == "24.ab-1"; });
 }
 
+TEST(ServiceReplies, AnEndlessExponentBreaksTheReplyOnlyInANumber) {
+    const std::string tiny = "0.00000000000000000001e-2147483639";
+    EXPECT_EQ(readTokenReply(R"({"access_token": "a", "expires_in": )" + tiny + "}"), "");
+    EXPECT_EQ(readTokenReply(R"({"expires_in": 1e-400, "access_token": "\")" + tiny + "\"}"), '"' + tiny);
+}
+
 TEST(ServiceReplies, RecognitionsSurviveDamage) {
     damage(R"({"err_no": 0, "err_msg": "success.", "result": ["\u4f60\ud83d\ude00, \"u\"", "other"]})",
            [](const std::string& bytes) { return readRecognitionReply(bytes).text == "你😀, \"u\""; });
