@@ -8,6 +8,7 @@
 #include "app/workingCopy.h"
 #include "audio/NotificationCenter.h"
 #include "audio/banks/WwiseEngine.h"
+#include "base/Configuration.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/IniDocument.h"
@@ -93,6 +94,8 @@ bool AppDelegate::applicationDidFinishLaunching() {
 
     StartPython(3);
     director().setDisplayStats(false);
+    // A restart goes back to this setting.
+    Configuration::getInstance()->setValue("engine.fps", static_cast<int>(_framesPerSecond));
     director().setAnimationInterval(static_cast<float>(1.0 / _framesPerSecond));
     LaunchScripts();
     if (!director().isAnimating()) {

@@ -25,8 +25,9 @@ private:
     void applicationRestart() override;
     bool applicationBackgroundFetch() override;
 
-    /// The sum of the frame times the scripts have been given, in seconds.
-    float _scriptClock = 0;
+    /// The sum of the frame times the scripts have been given, in seconds. A float would run fast or slow after some
+    /// hours, and stand still after some days.
+    double _scriptClock = 0;
     uint8_t _framesPerSecond = 60;
     uint16_t _windowWidth = 960;
     uint16_t _windowHeight = 640;

@@ -1,6 +1,7 @@
 #include "app/Application.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 #include <thread>
 #include <utility>
@@ -58,7 +59,9 @@ void Application::sleepUntilNextFrame() {
 }
 
 void Application::setAnimationInterval(float seconds) {
-    _frameInterval = std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
+    // Scripts may pass anything, and the clock's arithmetic must not overflow.
+    const float bounded = std::fmin(std::fmax(seconds, 0.0f), 3600.0f);
+    _frameInterval = std::chrono::milliseconds(static_cast<int64_t>(bounded * 1000));
 }
 
 std::string Application::getCurrentLanguageCode() const {

@@ -151,13 +151,13 @@ void LaunchScripts() {
     PythonThread::release();
 }
 
-void CallMainLoop(float total) {
+void CallMainLoop(double total) {
     const PythonHold hold;
     PythonThread::admitWaitingThreads();
     if (!scripts.mainLoop) return;
     // The script may let go of its loop while that runs.
     const PyOwned loop = PyOwned::share(scripts.mainLoop.get());
-    const PyOwned result(PyObject_CallFunction(loop.get(), const_cast<char*>("(f)"), total));
+    const PyOwned result(PyObject_CallFunction(loop.get(), const_cast<char*>("(d)"), total));
     int code = 0;
     if (!result || (result.get() != Py_None && !PyArg_Parse(result.get(), "i", &code))) {
         ReportPyError();

@@ -14,7 +14,7 @@ void StartPython(int typeGroups);
 /// Loads the scripts, calls their "Start", and gives the interpreter back.
 void LaunchScripts();
 /// Calls the scripts' "Loop" with the running script time in seconds; when it answers non-zero the game ends.
-void CallMainLoop(float total);
+void CallMainLoop(double total);
 /// No "Loop" is called from now on until the scripts are loaded again.
 void ReleaseMainLoop();
 /// Unloads every script module and loads the scripts again in the same interpreter.

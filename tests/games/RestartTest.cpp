@@ -66,3 +66,21 @@ TEST(Restart, MayBeAskedForWhileTheScriptsStart) {
     game.run();
     EXPECT_THAT(game.log(), testing::HasSubstr("runs after 3\n"));
 }
+
+TEST(Restart, KeepsTheConfiguredFrameRate) {
+    GameRun game(R"(
+        import C_sys, os
+        from C_object import *
+        def Start():
+            if 'RESTARTED' not in os.environ:
+                os.environ['RESTARTED'] = 'yes'
+                return C_sys.RestartGame()
+            director = CDisplayLinkDirector.GetInstance()
+            print 'frames a second: %.0f' % (1 / director.GetAnimationInterval())
+            director.StartAnimation()
+        def Loop(time):
+            return True
+    )");
+    game.setting("FPS", "25").run();
+    EXPECT_THAT(game.log(), testing::HasSubstr("frames a second: 25"));
+}
