@@ -138,6 +138,10 @@ std::string GBKToUTF8(const std::string& text) {
 bool hasChineseChar(const std::string& text, bool) {
     for (size_t i = 0; i + 1 < text.size(); ++i) {
         const unsigned lead = static_cast<uint8_t>(text[i]);
+        if (const size_t escape = gbkEscapeLength(static_cast<uint8_t>(lead))) {
+            i += escape - 1;
+            continue;
+        }
         if (lead < 0x80) continue;
         const unsigned code = lead << 8 | static_cast<uint8_t>(text[++i]);
         if ((code >= 0x8140 && code <= 0xA0FE) || (code >= 0xAA40 && code <= 0xFEA0)) return true;

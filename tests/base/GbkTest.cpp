@@ -30,8 +30,8 @@ TEST(Gbk, BrokenTextIsDroppedOrKept) {
 }
 
 TEST(Gbk, FindsChineseCharacters) {
-    for (const char* text : {"啊", "丂", "name 狛", "牋"}) EXPECT_TRUE(hasChineseChar(UTF8ToGBK(text))) << text;
-    for (const char* text : {"name", "àé", "┌〡", ""}) EXPECT_FALSE(hasChineseChar(UTF8ToGBK(text))) << text;
+    for (const char* text : {"啊", "丂", "name 狛", "牋", "♥啊"}) EXPECT_TRUE(hasChineseChar(UTF8ToGBK(text))) << text;
+    for (const char* text : {"name", "àé", "┌〡", "♥", "😀", ""}) EXPECT_FALSE(hasChineseChar(UTF8ToGBK(text))) << text;
     EXPECT_FALSE(hasChineseChar("a\xB0"));
 }
 
