@@ -11,6 +11,7 @@
 namespace engine {
 
 static constexpr size_t longestLine = 2047;
+static constexpr int deepest = 100;
 
 static bool isSpace(char letter) {
     return std::isspace(static_cast<unsigned char>(letter));
@@ -49,6 +50,18 @@ void PropertiesReader::read(Properties& block) {
             return;
         }
     }
+}
+
+/// Each level takes a piece of the stack, so a text that nests without end is given up.
+void PropertiesReader::readInside(Properties& block) {
+    if (_depth == deepest) {
+        logDebugError("Error parsing properties file: nested too deep.");
+        _position = _text.size();
+        return;
+    }
+    ++_depth;
+    read(block);
+    --_depth;
 }
 
 bool PropertiesReader::readProperty(Properties& block, std::string_view line) {
@@ -103,7 +116,7 @@ bool PropertiesReader::readBlock(Properties& block, std::string_view line) {
         block._properties.push_back({keyword, child->_id});
         return true;
     }
-    if (!isWhole) read(*child);
+    if (!isWhole) readInside(*child);
     block._namespaces.push_back(std::move(child));
     return true;
 }

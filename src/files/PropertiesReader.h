@@ -16,11 +16,13 @@ public:
 private:
     bool nextLine(std::string_view& line);
     void skipSpace();
+    void readInside(Properties& block);
     bool readProperty(Properties& block, std::string_view line);
     bool readBlock(Properties& block, std::string_view line);
 
     std::string_view _text;
     size_t _position = 0;
+    int _depth = 0;
 };
 
 }  // namespace engine

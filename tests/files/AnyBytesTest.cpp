@@ -3,8 +3,14 @@
 #include "base/ZipUtils.h"
 #include "binaryPlist.h"
 #include "files/CCEncryptFile.h"
+#include "files/IniDocument.h"
 #include "files/PakArchive.h"
+#include "files/PakWriter.h"
+#include "files/Properties.h"
 #include "files/ZipFile.h"
+#include "files/flsArchive.h"
+#include "files/parseXml.h"
+#include "files/plainFiles.h"
 #include "files/plist.h"
 #include "packed.h"
 #include "sampleZip.h"
@@ -87,4 +93,49 @@ TEST_F(AnyBytesTest, CompressedData) {
     const std::string ccz("CCZ!\0\0\0\0\0\0\0\0\0\0\0\x04\x78\x9C\x2B\x49\x2D\x2E\x01\0\x04\x5D\x01\xC1", 28);
     damage(ccz, unpackWith(ZipUtils::inflateCCZBuffer));
     damage(ccz.substr(16), unpackWith(ZipUtils::inflateMemory));
+}
+
+TEST_F(AnyBytesTest, ScriptArchives) {
+    const std::string archive = folder + "data.fls";
+    const auto convert = [&](const std::string& bytes) { return ZipToFlsFile(write("a.zip", bytes), archive); };
+    testing::internal::CaptureStdout();
+    damage(sampleZip(), convert);
+    convert(sampleZip());
+    testing::internal::GetCapturedStdout();
+    damage(readPlainFile(archive).value(), [&](const std::string& bytes) {
+        const std::string path = write("damaged.fls", bytes);
+        std::vector<FlsEntry> entries;
+        bool read = readFlsDirectory(path, entries) == FlsError::NONE && !entries.empty();
+        std::string content;
+        for (const FlsEntry& entry : entries) read = readFlsEntry(path, entry, content) == FlsError::NONE && read;
+        return read;
+    });
+}
+
+TEST_F(AnyBytesTest, NameTablesOfArchives) {
+    const std::string archive = folder + "a.pak";
+    write("a.txt", someText());
+    PakWriter writer;
+    ASSERT_TRUE(writer.addFile(folder, "a.txt") && writer.save(archive));
+    damage(readPlainFile(archive + ".txt").value(), [&](const std::string& bytes) {
+        write("a.pak.txt", bytes);
+        PakWriter::Elements elements;
+        return PakWriter::readElements(archive, elements) && elements.begin()->second.name == "\\a.txt";
+    });
+}
+
+TEST_F(AnyBytesTest, TextFormats) {
+    damage("[Default]\r\nFPS=50\r\n[Other]\r\na=b=c\r\n", [&](const std::string& bytes) {
+        IniDocument settings;
+        return settings.load(write("a.ini", bytes)) && settings.getValue("Default", "FPS");
+    });
+    damage("${v} = 2\nmaterial a {\n pass p\n {\n  size = ${v}\n }\n}\n/*\n*/\nmaterial b : a {\n pass q : p { }\n}\n",
+           [&](const std::string& bytes) {
+               const auto pass = Properties::createNonRefCounted(write("a.material", bytes) + "#b/q");
+               return pass && pass->getInt("size") == 2;
+           });
+    damage("<?xml version='1.0'?><a b=\"&amp;&#x41;\"><!-- c --><d/><![CDATA[e]]>f</a>", [](std::string bytes) {
+        rapidxml::xml_document<> document;
+        return parseXml(document, bytes.data(), "a.xml");
+    });
 }

@@ -152,3 +152,9 @@ TEST(Properties, FindsFilesInTheFoldersAround) {
     EXPECT_TRUE(block->getPath("image", &path));
     EXPECT_EQ(path, tempFolder() + "test.material");
 }
+
+TEST(Properties, GivesUpATextThatNestsWithoutEnd) {
+    std::string text = "first = 1\n";
+    for (int i = 0; i < 200'000; ++i) text += "a {\n";
+    EXPECT_EQ(load(text)->getInt("first"), 1);
+}
