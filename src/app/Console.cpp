@@ -24,9 +24,11 @@ Console::Console() {
     if (port > 0 && port <= UINT16_MAX) listen(port);
 }
 
-Console::~Console() {
+void Console::stop() {
     for (const Client& client : _clients) close(client.socket);
+    _clients.clear();
     if (_socket >= 0) close(_socket);
+    _socket = -1;
 }
 
 void Console::listen(int port) {
@@ -40,8 +42,7 @@ void Console::listen(int port) {
     const bool bound = bind(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
     if (bound && ::listen(_socket, 4) == 0) return;
     logError("The console can't use port %d", port);
-    close(_socket);
-    _socket = -1;
+    stop();
 }
 
 void Console::addCommand(const std::string& name, const std::string& help, Command command) {

@@ -16,11 +16,13 @@ public:
     using Command = std::function<std::string(const std::string& arguments)>;
 
     Console();
-    ~Console();
+    ~Console() { stop(); }
     Console(const Console&) = delete;
     Console& operator=(const Console&) = delete;
 
     void listen(int port);
+    /// Hangs up on everybody and listens no more. Not from inside a command.
+    void stop();
     void addCommand(const std::string& name, const std::string& help, Command command);
     /// Answers what has come in since the last call.
     void update();

@@ -83,8 +83,9 @@ static std::string switchStatistics(const std::string& arguments) {
 static std::string switchProjection(const std::string& arguments) {
     const bool is3D = arguments == "3d";
     if (arguments.empty()) {
-        const bool now3D = director().getProjection() == Director::PROJECTION_3D;
-        return format("Current projection: %s\n", now3D ? "3d" : "2d");
+        static constexpr const char* names[] = {"2d", "3d", "custom"};
+        const auto kind = static_cast<size_t>(director().getProjection());
+        return format("Current projection: %s\n", kind < std::size(names) ? names[kind] : "unknown");
     }
     if (!is3D && arguments != "2d") {
         return format("Unsupported argument: '%s'. Supported arguments: '2d' or '3d'\n", arguments.c_str());

@@ -78,6 +78,7 @@ TEST(Console, ShowsAndSteersARunningGame) {
             global scene, listener
             scene = CScene()
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+            CDisplayLinkDirector.GetInstance().SetProjection(2)
             print 'started'
         def Loop(time): pass
     )");
@@ -93,6 +94,7 @@ TEST(Console, ShowsAndSteersARunningGame) {
     EXPECT_THAT(session.ask("scenegraph"), HasSubstr("Total Nodes: 2"));
     EXPECT_EQ(session.ask("fps on\r"), "");
     EXPECT_EQ(session.ask("fps"), "FPS is: on\n");
+    EXPECT_EQ(session.ask("projection"), "Current projection: custom\n");
     EXPECT_EQ(session.ask("nonsense"), "Unknown command. Type 'help' for options\n");
     EXPECT_EQ(session.ask(""), "Unknown command. Type 'help' for options\n");
     EXPECT_EQ(session.ask("touch tap 10"), "touch: invalid arguments.\n");
