@@ -299,6 +299,11 @@ void trimTrailingUnicodeSpaces(std::vector<char16_t>& text) {
     while (!text.empty() && isUnicodeSpace(text.back())) text.pop_back();
 }
 
+int indexOfLastOtherUnit(std::u16string_view text, char16_t unit) {
+    const size_t index = text.find_last_not_of(unit);
+    return index == text.npos ? -1 : static_cast<int>(index);
+}
+
 bool UTF8ToUTF16(const std::string& utf8, std::u16string& output) {
     std::u16string units(utf8.size(), u'\0');
     char* end = reinterpret_cast<char*>(units.data());

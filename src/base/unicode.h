@@ -56,6 +56,8 @@ namespace StringUtils {
 bool isUnicodeSpace(char16_t unit);
 bool isCJKUnicode(char16_t unit);
 void trimTrailingUnicodeSpaces(std::vector<char16_t>& text);
+/// Where the last unit stands that is another than this one; -1 when there is none.
+int indexOfLastOtherUnit(std::u16string_view text, char16_t unit);
 
 /// On failure the output is left as it was.
 bool UTF8ToUTF16(const std::string& utf8, std::u16string& output);

@@ -58,6 +58,10 @@ TimerScriptHandler* scheduleScriptHandler(const ScriptCallback& callback, Ref* t
     return handler;
 }
 
+bool isScriptHandlerScheduled(const ScriptCallback& callback, Ref* target) {
+    return findHandler(callback, target);
+}
+
 void unscheduleScriptHandler(const ScriptCallback& callback, Ref* target) {
     if (auto* handler = findHandler(callback, target)) Scheduler::getMain()->removeTimer(handler);
 }

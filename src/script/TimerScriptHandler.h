@@ -32,5 +32,6 @@ private:
 TimerScriptHandler* scheduleScriptHandler(const ScriptCallback& callback, Ref* target, float interval, uint32_t repeat,
                                           float delay, bool paused);
 void unscheduleScriptHandler(const ScriptCallback& callback, Ref* target);
+bool isScriptHandlerScheduled(const ScriptCallback& callback, Ref* target);
 
 }  // namespace engine

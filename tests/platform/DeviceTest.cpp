@@ -6,6 +6,7 @@
 #include <future>
 
 #include "platform/FontDefinition.h"
+#include "platform/badgeImage.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
@@ -165,4 +166,13 @@ TEST(Device, AnyThreadDrawsTheSame) {
         others.push_back(std::async(std::launch::async, [] { return draw("thread 线程", font(24)); }));
     }
     for (auto& other : others) EXPECT_EQ(other.get().data.text(), here.data.text());
+}
+
+TEST(BadgeImage, IsAGreyDisc) {
+    const Data image = badgeImage(9);
+    ASSERT_EQ(image.getSize(), 9 * 9 * 4);
+    const auto pixel = [&](int x, int y) { return image.text().substr((y * 9 + x) * 4, 4); };
+    EXPECT_EQ(pixel(4, 4), "\x40\x40\x40\x80");
+    EXPECT_EQ(pixel(8, 4), pixel(4, 4));
+    EXPECT_EQ(pixel(8, 8), std::string(4, '\0'));
 }

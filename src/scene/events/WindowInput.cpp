@@ -139,6 +139,10 @@ void WindowInput::onControlKey(KeyCode key, bool repeated) {
 }
 
 void WindowInput::onCharacter(char32_t character) {
+    // Some systems send a private character along with arrows, "home" and their like.
+    static constexpr std::u32string_view ofFunctionKeys =
+        U"\uF700\uF701\uF702\uF703\uF728\uF729\uF72B\uF72C\uF72D\uF739";
+    if (ofFunctionKeys.find(character) != ofFunctionKeys.npos) return;
     char utf8[8];
     const int length = encodeUTF8(static_cast<int32_t>(character), utf8);
     if (length > 0) IMEDispatcher::sharedDispatcher()->dispatchInsertText(utf8, length);
