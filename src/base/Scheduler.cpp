@@ -18,9 +18,20 @@ Scheduler::~Scheduler() {
     unscheduleAll();
 }
 
-Scheduler* Scheduler::getMain() {
-    static Scheduler* scheduler = new Scheduler;
+/// It holds a reference, which outlives main().
+static std::atomic<Scheduler*>& mainScheduler() {
+    static std::atomic<Scheduler*> scheduler = new Scheduler;
     return scheduler;
+}
+
+Scheduler* Scheduler::getMain() {
+    return mainScheduler();
+}
+
+void Scheduler::setMain(Scheduler* scheduler) {
+    scheduler->retain();
+    const auto old = RefPtr<Scheduler>::adopt(mainScheduler().exchange(scheduler));
+    old->performHandedOverFunctions();
 }
 
 void Scheduler::update(float dt) {

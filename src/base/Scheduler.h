@@ -28,6 +28,8 @@ public:
 
     /// The Director's scheduler, made on first use.
     static Scheduler* getMain();
+    /// For the Director, while no worker is busy. What was handed over to the old one runs now.
+    static void setMain(Scheduler* scheduler);
 
     void update(float dt);
     float getTimeScale() const { return _timeScale; }

@@ -93,7 +93,7 @@ Director::Director() {
         Camera* camera = Camera::getVisitingCamera();
         return !camera || camera->isVisibleInFrustum(box);
     };
-    sceneView.runningTime = [] { return instance->_totalTime; };
+    sceneView.runningTime = [] { return instance->getTotalTime(); };
     sceneView.frame = [] { return instance->_totalFrames; };
     sceneView.resetMatrices = [] { instance->initMatrixStack(); };
     sceneView.contentScaleFactor = [] { return instance->_contentScaleFactor; };
@@ -102,6 +102,30 @@ Director::Director() {
 
 TextureCache* Director::getTextureCache() const {
     return TextureCache::getInstance();
+}
+
+void Director::setScheduler(Scheduler* scheduler) {
+    if (scheduler == _scheduler) return;
+    _scheduler->unscheduleUpdate(_actionManager.get());
+    _scheduler = scheduler;
+    Scheduler::setMain(scheduler);
+    scheduleActions();
+}
+
+void Director::setActionManager(ActionManager* manager) {
+    if (manager == _actionManager) return;
+    _scheduler->unscheduleUpdate(_actionManager.get());
+    _actionManager = manager;
+    scheduleActions();
+}
+
+void Director::setEventDispatcher(EventDispatcher* dispatcher) {
+    _eventDispatcher = dispatcher;
+}
+
+/// Before everything else that runs in a frame.
+void Director::scheduleActions() {
+    _scheduler->scheduleUpdate(_actionManager.get(), INT_MIN, false);
 }
 
 void Director::initValues() {
@@ -113,7 +137,8 @@ void Director::initValues() {
 
     _projection = PROJECTION_2D;
     _contentScaleFactor = 1;
-    _deltaTime = _totalTime = 0;
+    _deltaTime = 0;
+    _totalTime = 0;
     _totalFrames = 0;
     _nextDeltaTimeZero = true;
     _paused = _purgeRequested = _restartRequested = false;
@@ -121,7 +146,7 @@ void Director::initValues() {
     _textureAntiAlias = true;
     _deviceOrientation = 0;
     _statistics = {};
-    _scheduler->scheduleUpdate(_actionManager.get(), INT_MIN, false);
+    scheduleActions();
 }
 
 // --- The frame ---
@@ -307,7 +332,7 @@ void Director::purgeDirector() {
 void Director::restartDirector() {
     const PythonHold hold;
     reset();
-    _scheduler->scheduleUpdate(_actionManager.get(), INT_MIN, false);
+    scheduleActions();
     startAnimation();
 }
 
@@ -405,6 +430,8 @@ void Director::addCachePurge(CachePurge kind, std::function<void()> purge) {
 
 void Director::purgeCachedData() {
     purgeCaches(PURGE_SPRITE_FRAMES | PURGE_TEXTURES | PURGE_OTHERS);
+    if (_view) log("%s\n", TextureCache::getInstance()->getCachedTextureInfo().c_str());
+    FileUtils::getInstance()->purgeCachedEntries();
 }
 
 void Director::receiveMemoryWarning() {

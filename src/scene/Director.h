@@ -38,6 +38,10 @@ public:
     Scheduler* getScheduler() const { return _scheduler; }
     ActionManager* getActionManager() const { return _actionManager; }
     EventDispatcher* getEventDispatcher() const { return _eventDispatcher; }
+    // Not during a frame. Nodes made before keep the old ones, which no longer run.
+    void setScheduler(Scheduler* scheduler);
+    void setActionManager(ActionManager* manager);
+    void setEventDispatcher(EventDispatcher* dispatcher);
     Renderer* getRenderer() const { return _renderer.get(); }
     TextureCache* getTextureCache() const;
     ScriptHooks& getScriptHooks() { return _scriptHooks; }
@@ -62,7 +66,7 @@ public:
 
     // --- Time, in seconds ---
     float getDeltaTime() const { return _deltaTime; }
-    float getTotalTime() const { return _totalTime; }
+    float getTotalTime() const { return static_cast<float>(_totalTime); }
     unsigned getTotalFrames() const { return _totalFrames; }
     /// Added once, to the next scheduler update.
     void setExtraDeltaTime(float seconds) { _extraDeltaTime = seconds; }
@@ -183,6 +187,7 @@ private:
     using Clock = std::chrono::steady_clock;
 
     Director();
+    void scheduleActions();
     void addOwnResetSteps();
     void endTransition();
     void leaveRunningScene();
@@ -223,7 +228,7 @@ private:
     Clock::time_point _frameStart = Clock::now();
     float _deltaTime = 0;
     float _extraDeltaTime = 0;
-    float _totalTime = 0;
+    double _totalTime = 0;  // A float would stop growing after some days.
     unsigned _totalFrames = 0;
     float _animationInterval = 0;
     float _savedAnimationInterval = 0;

@@ -59,9 +59,18 @@ void ScriptHooks::clear() {
     _keyPressed = _altAndKeyPressed = _ctrlAndKeyPressed = _mouseScroll = {};
 }
 
-void ScriptHooks::applicationWillTerminate() {
-    EventKeyboard event(KeyCode::WILL_TERMINATE, true);
+static void dispatchKey(KeyCode key) {
+    EventKeyboard event(key, true);
     Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
+}
+
+void ScriptHooks::dispatchApplicationEvent(int kind) {
+    static constexpr int keys[] = {202, 201, 203, 204, 205, 206, 208};
+    if (kind >= 0 && kind < std::ssize(keys)) dispatchKey(static_cast<KeyCode>(keys[kind]));
+}
+
+void ScriptHooks::applicationWillTerminate() {
+    dispatchKey(KeyCode::WILL_TERMINATE);
     _hooks[WILL_TERMINATE].call("()");
 }
 

@@ -38,6 +38,8 @@ public:
     void applicationDidEnterBackground() { _hooks[ENTER_BACKGROUND].call("()"); }
     void applicationWillEnterForeground() { _hooks[ENTER_FOREGROUND].call("()"); }
     void applicationWillTerminate();
+    /// Keyboard listeners hear of the application's events, of the kinds 0 to 6, as of pressed keys.
+    static void dispatchApplicationEvent(int kind);
     void onMemoryWarning() { _hooks[MEMORY_WARNING].call("(i)", 0); }
     bool backgroundFetch();
     /// May the address open the game? What stands before "://" isn't passed on.

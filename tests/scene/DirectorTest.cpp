@@ -4,14 +4,17 @@
 
 #include <set>
 
+#include "actions/CallFunc.h"
 #include "base/AsyncTaskPool.h"
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
+#include "scene/ActionManager.h"
 #include "scene/Scene.h"
 #include "scene/events/EventDispatcher.h"
+#include "scene/events/EventListenerKeyboard.h"
 #include "support/GLTest.h"
 
 using namespace engine;
@@ -214,6 +217,35 @@ TEST_F(DirectorTest, ResetLeavesNothingBehind) {
     }
     director->reset();
     EXPECT_EQ(Stage::alive, 0);
+}
+
+TEST_F(DirectorTest, RunsOnASchedulerAndActionManagerThatItIsGiven) {
+    int old = 0, ran = 0;
+    director->getScheduler()->schedulePerFrame([&](float) { ++old; }, this, 0, false);
+    director->setScheduler(RefPtr<Scheduler>::adopt(new Scheduler));
+    director->setActionManager(RefPtr<ActionManager>::adopt(new ActionManager));
+    Stage* scene = stage("a");
+    scene->runAction(CallFunc::create([&] { ++ran; }));
+    Scheduler::getMain()->performFunctionInMainThread([&] { ++ran; });
+    director->runWithScene(scene);
+    frame();
+    frame();
+    EXPECT_EQ(ran, 2);
+    EXPECT_EQ(old, 0);
+}
+
+TEST_F(DirectorTest, TheApplicationsEventsComeAsKeys) {
+    const RefPtr<EventDispatcher> before = director->getEventDispatcher();
+    const auto dispatcher = RefPtr<EventDispatcher>::adopt(new EventDispatcher);
+    dispatcher->setEnabled(true);
+    std::vector<int> keys;
+    auto* listener = EventListenerKeyboard::create();
+    listener->onKeyPressed = [&](KeyCode key, Event*) { keys.push_back(static_cast<int>(key)); };
+    dispatcher->addEventListenerWithFixedPriority(listener, 1);
+    director->setEventDispatcher(dispatcher);
+    for (int kind = -1; kind <= 7; ++kind) ScriptHooks::dispatchApplicationEvent(kind);
+    director->setEventDispatcher(before);
+    EXPECT_EQ(keys, (std::vector{202, 201, 203, 204, 205, 206, 208}));
 }
 
 TEST_F(DirectorTest, CachesArePurgedWhenTheFrameEnds) {
