@@ -147,3 +147,25 @@ TEST(Window, OddSizesAndFurtherWindowsLeaveTheGameAlone) {
     EXPECT_EQ(game.screen().at(160, 120), 0xFF0000u);
     game.stop();
 }
+
+TEST(Window, TakesTheLastOfSeveralSizesAskedForInOneFrame) {
+    GameRun game(R"(
+        import C_object
+        director = C_object.CDisplayLinkDirector.GetInstance()
+        view = director.GetOpenGLView()
+        frames = []
+        def Start():
+            view.SetDesignResolutionSize(320, 240, 2)
+            for size in (800, 600), (400, 300), (200, 150):
+                view.SetFrameSize(*size)
+            director.StartAnimation()
+        def Loop(time):
+            frames.append(time)
+            if len(frames) < 5:
+                return False
+            print 'size %d x %d' % view.GetFrameSize()
+            return True
+    )");
+    game.run();
+    EXPECT_THAT(game.log(), HasSubstr("size 200 x 150"));
+}

@@ -153,8 +153,7 @@ void GLViewImpl::installCallbacks() {
         viewOf(window).onKey(key, action, modifiers);
     });
     glfwSetWindowPosCallback(_window, [](GLFWwindow*, int, int) { windowListener().onWindowMoved(); });
-    glfwSetFramebufferSizeCallback(
-        _window, [](GLFWwindow* window, int width, int height) { viewOf(window).onFramebufferSize(width, height); });
+    glfwSetFramebufferSizeCallback(_window, [](GLFWwindow* window, int, int) { viewOf(window).onFramebufferSize(); });
     glfwSetWindowSizeCallback(
         _window, [](GLFWwindow* window, int width, int height) { viewOf(window).onWindowSize(width, height); });
     glfwSetWindowIconifyCallback(
@@ -265,29 +264,27 @@ float GLViewImpl::windowScale() const {
     return (_inRetinaMonitor ? 0.5f * static_cast<float>(_retinaFactor) : 1.0f) * _frameZoomFactor;
 }
 
-void GLViewImpl::updateFrameSize() {
-    if (!_window || _frameSize.width <= 0 || _frameSize.height <= 0) return;
+static bool isOnDenseScreen(GLFWwindow* window) {
     int width = 0;
     int height = 0;
     int pixelWidth = 0;
     int pixelHeight = 0;
-    glfwGetWindowSize(_window, &width, &height);
-    glfwGetFramebufferSize(_window, &pixelWidth, &pixelHeight);
-    _inRetinaMonitor = pixelWidth == 2 * width && pixelHeight == 2 * height;
-    _retinaFactor = _inRetinaMonitor && !_retinaEnabled ? 2 : 1;
-
-    const int newWidth = windowLength(_frameSize.width * windowScale());
-    const int newHeight = windowLength(_frameSize.height * windowScale());
-    if (newWidth != width || newHeight != height) glfwSetWindowSize(_window, newWidth, newHeight);
+    glfwGetWindowSize(window, &width, &height);
+    glfwGetFramebufferSize(window, &pixelWidth, &pixelHeight);
+    return pixelWidth == 2 * width && pixelHeight == 2 * height;
 }
 
-void GLViewImpl::onFramebufferSize(int width, int height) {
-    int windowWidth = 0;
-    int windowHeight = 0;
-    glfwGetWindowSize(_window, &windowWidth, &windowHeight);
-    const bool dense = width == 2 * windowWidth && height == 2 * windowHeight;
-    if (dense != _inRetinaMonitor) updateFrameSize();
+void GLViewImpl::updateFrameSize() {
+    if (!_window || _frameSize.width <= 0 || _frameSize.height <= 0) return;
+    _inRetinaMonitor = isOnDenseScreen(_window);
+    _retinaFactor = _inRetinaMonitor && !_retinaEnabled ? 2 : 1;
+    // Also when the window has this size: the window manager may be about to give it one asked for earlier.
+    glfwSetWindowSize(_window, windowLength(_frameSize.width * windowScale()),
+                      windowLength(_frameSize.height * windowScale()));
+}
 
+void GLViewImpl::onFramebufferSize() {
+    if (isOnDenseScreen(_window) != _inRetinaMonitor) updateFrameSize();
     if (_framebufferNoticeQueued) return;
     _framebufferNoticeQueued = true;
     Scheduler::getMain()->performFunctionInMainThread([view = RefPtr<GLViewImpl>(this)] {
@@ -299,8 +296,9 @@ void GLViewImpl::onFramebufferSize(int width, int height) {
 void GLViewImpl::onWindowSize(int width, int height) {
     if (width == 0 || height == 0 || getResolutionPolicy() == ResolutionPolicy::UNSET) return;
     const Size design = getDesignResolutionSize();
-    setFrameSize(std::floor(static_cast<float>(width) / windowScale()),
-                 std::floor(static_cast<float>(height) / windowScale()));
+    // Only taken note of. The news may be outdated, and asking for that size again would bring the next without end.
+    GLView::setFrameSize(std::floor(static_cast<float>(width) / windowScale()),
+                         std::floor(static_cast<float>(height) / windowScale()));
     setDesignResolutionSize(design.width, design.height, getResolutionPolicy());
     windowListener().onWindowResized();
 }

@@ -68,7 +68,7 @@ private:
     void onMouseScroll(double x, double y);
     void onCharacter(unsigned character);
     void onKey(int key, int action, int modifiers);
-    void onFramebufferSize(int width, int height);
+    void onFramebufferSize();
     void onWindowSize(int width, int height);
     void onClose();
 
