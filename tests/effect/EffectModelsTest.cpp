@@ -1,6 +1,7 @@
 #include <numbers>
 
 #include "EffectTest.h"
+#include "effect/effectCaches.h"
 #include "effect/emitters/CModelEmitter.h"
 #include "effect/models/ModManager.h"
 #include "effect/models/PeeManager.h"
@@ -105,6 +106,42 @@ TEST_F(EffectModelsTest, AnyBytesComeBack) {
     damage(dressed, [](const std::string& bytes) { return read<CModReader>(bytes) != nullptr; });
     damage("7 hero a\\b.c 3 flowPair_azmbaco a b 1 2 flowDivisor_cvuwy43 1 wrap_b5tcg2t 1",
            [](const std::string& bytes) { return read<CPeeReader>(bytes) != nullptr; });
+}
+
+TEST_F(EffectModelsTest, DamagedLinesModelsOverlaysAndNestedEffectsPlay) {
+    const Records birth{"interval_pcwrqa 5 9",
+                        "total_bvewy08 3 3",
+                        "capacity_donbm6v 2 3",
+                        red,
+                        "scale_ctvr45u 50 90 50 90 50 90",
+                        "angleXYZ_4w2p2n 0 9 0 9 0 9",
+                        "moveX_kg8mee 9 0",
+                        "revolve_bxrz7uh 0 1 0 1 2 3 0 90",
+                        "area_rxudx8 4 2 9",
+                        "grid_cakoxn 16 4 2"};
+    const Records life{"lifeRange_dge5dv3 20 90",           "spin_c7csmdo 0 90 0 1 0 9 90",
+                       "spinXYZ_jyn2vk 0 90 1 9 1 9 1 9",   "orbit_oghgka 0 90 0 1 0 0 0 0 1 9",
+                       "colorKey_bbr9qgh 0 30 1 2 3 7 8 9", "scaleKey_weni4m 0 40 1 9 1 9 1 9"};
+    const Records copy{"copyParent_cqzaywa", "ownAnimation_012tjf", "startFrame_pswssu 50", "hold_33eu95 1"};
+    const Records trail{"ribbonMode_ahrydhu 1", "follow_bnyo7y 99", "tileStep_fvr1w22 20", "breakDistance_hy7e1q 30",
+                        "moveY_csipeud 200 0"};
+    const std::string intact =
+        file({emitter(7, birth, life), emitter(4, birth, life, "mods hero.mod"), emitter(4, copy, {}, "no file"),
+              emitter(12, birth, life), emitter(14, birth, life, "auras dot.gfx"), emitter(10, trail)});
+    Sprite3D* hero = addHero();
+    logOf([&] {
+        damage(intact, [&](const std::string& bytes) {
+            Effect3D* effect = Effect3D::create(write("any.gfx", bytes), true, false);
+            if (!effect) return false;
+            const bool isWhole = effect->getEffect().getEmitters().size() == 6;
+            hero->addChild(effect);
+            step(3);
+            effect->getEffect().clear();
+            effect->removeFromParent();
+            RemoveEffect3DCacheData();
+            return isWhole;
+        });
+    });
 }
 
 TEST_F(EffectModelsTest, WhoCannotWaitForAWorkerReadsTheFileItself) {

@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "platform/Host.h"
+#include "support/damage.h"
 #include "support/files.h"
 
 using namespace engine;
@@ -88,4 +89,11 @@ TEST_F(UserDefaultTest, IgnoresDamagedFiles) {
     }
     std::ofstream(host::configFolder() + "UserDefault.plist") << "<plist><dict><key>a";
     EXPECT_EQ(settingsAgain().getIntegerForKey("a", 1), 1);
+}
+
+TEST_F(UserDefaultTest, AnyBytesInTheOlderClientsFile) {
+    damage("<root><level>42</level><bytes>AQID</bytes><name>a &amp; b</name></root>", [](const std::string& bytes) {
+        writeOld(bytes);
+        return (settings().getIntegerForKey("level") == 42) & (settings().getDataForKey("bytes").text() == "\1\2\3");
+    });
 }

@@ -6,6 +6,7 @@
 #include "base/RefPtr.h"
 #include "files/XmlDocument.h"
 #include "files/parseXml.h"
+#include "support/damage.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
@@ -44,6 +45,15 @@ TEST(XmlDocument, TellsWhatItCannotRead) {
     EXPECT_FALSE(document->loadFile(write("<a><b></a>")));
     EXPECT_FALSE(document->loadFile(write("")));
     EXPECT_EQ(document->firstChildElement("a"), nullptr);
+}
+
+TEST(XmlDocument, AnyBytes) {
+    const auto document = RefPtr<XmlDocument>::adopt(new XmlDocument);
+    damage("<?xml version='1.0'?><!-- c --><a b='&lt;&#65;'><![CDATA[d]]><e/></a>", [&](const std::string& bytes) {
+        if (!document->loadFile(write(bytes))) return false;
+        const auto root = RefPtr<XmlElement>::adopt(document->firstChildElement("a"));
+        return root && root->attribute("b") && root->getText();
+    });
 }
 
 TEST(ParseXml, MalformedTextIsNoCatastrophe) {

@@ -4,6 +4,8 @@
 
 #include "map/ARManager.h"
 #include "scene/Director.h"
+#include "support/damage.h"
+#include "support/files.h"
 
 using namespace engine;
 using namespace std::chrono_literals;
@@ -198,4 +200,19 @@ TEST_F(ARManagerTest, HoldsItsAnchorsButNotItsDelegate) {
         EXPECT_EQ(anchor->getReferenceCount(), 2u);
     }
     EXPECT_EQ(anchor->getReferenceCount(), 1u);
+}
+
+TEST_F(LoadingTest, AMapWithAnyBytesInOneOfItsFilesIsEnteredOrRefused) {
+    writeMap(2, 2);
+    for (const char* name : {"t.map", "t.lay"}) {
+        const std::string intact = readFile(folder + name);
+        damage(intact, [&](const std::string& bytes) {
+            write(name, bytes);
+            const bool entered = eval("enter()") == "1";
+            frames(2);
+            run("manager.LeaveScene(); del events[:]");
+            return entered;
+        });
+        write(name, intact);
+    }
 }

@@ -117,6 +117,9 @@ TEST_F(ModelFilesTest, AnyBytes) {
            surviving([](const std::string& bytes) { readGltfAnimation(bytes, tempFolder(), "lift"); }));
     damage(objText.substr(objText.find('\n')),
            surviving([](const std::string& bytes) { readObjModel(bytes, tempFolder()).finish(); }));
+    damage("newmtl red\nKd 1 0 0.5\nd 1\nnewmtl painted\nillum 2\nmap_Kd -s 1 2 3 -clamp on a.png\n",
+           surviving(
+               [this](const std::string& bytes) { readObjModel(objText, file("parts.mtl", bytes + "\n")).finish(); }));
 }
 
 TEST_F(ModelFilesTest, PicturesLieBesideTheModelOrInIt) {

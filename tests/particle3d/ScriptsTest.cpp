@@ -157,7 +157,15 @@ TEST_F(ScriptsTest, DamagedScriptsAndMaterialsLoadAndRun) {
                 affector ForceField { octaves 2; worldsize 50 50 50 }; affector Align { resize true }
                 observer OnExpire { handler DoPlacementParticle { force_emitter L; number_of_particles 2 } } }
             technique B { visual_particle_quota 5; renderer Beam { number_of_segments 3 }; behaviour Slave { }
-                emitter Slave { master_technique_name A }; affector TextureAnimator { texture_coords_end 3 } } })"));
+                emitter Slave { master_technique_name A }; affector TextureAnimator { texture_coords_end 3 } }
+            technique D { visual_particle_quota 9; emitter Box { emission_rate 60; box_width 9; duration 1; repeat_delay 1 }
+                renderer Billboard { texture_coords_rows 2; texture_coords_columns 3 }
+                emitter Position { add_position 1 2 3; start_texture_coords 1; end_texture_coords 5 }
+                emitter SphereSurface { velocity dyn_oscillate { oscillate_frequency 2; oscillate_type square } }
+                affector TextureAnimator { time_step 0.01; texture_animation_type random; texture_coords_end 4 }
+                affector Randomiser { max_deviation_x 2; time_step 0.01 }; affector SineForce { max_frequency 3 }
+                affector SphereCollider { radius 5 }; affector BoxCollider { box_width 4 }; affector Vortex { rotation_speed 2 }
+                observer OnCount { count_threshold greater_than 2; handler DoScale { scale_fraction 0.5 } } } })"));
     const std::string path = tempFolder() + "damaged";
     testing::internal::CaptureStdout();
     damage(intact, [&](const std::string& bytes) {

@@ -4,6 +4,7 @@
 #include <fstream>
 #include <utility>
 
+#include "files/plist.h"
 #include "math/Vec2.h"
 #include "support/GLTest.h"
 #include "support/Picture.h"
@@ -133,4 +134,16 @@ TEST_F(BitmapFontTest, characterMapsAreCutIntoCells) {
     EXPECT_FALSE(FontAtlasCache::releaseFontAtlas(atlas)) << "nobody holds it any more";
     EXPECT_EQ(FontAtlasCache::getFontAtlasCharMap(picture, 0, 16, 'a'), nullptr);
     EXPECT_EQ(FontAtlasCache::getFontAtlasCharMap(tempFolder() + "none.plist"), nullptr);
+}
+
+TEST_F(BitmapFontTest, anyBytesDescribeACharacterMap) {
+    const std::string path = tempFolder() + "letters.plist";
+    const ValueMap map = {{"textureFilename", Value("letters.png")},
+                          {"itemWidth", Value(16)},
+                          {"itemHeight", Value(8)},
+                          {"firstChar", Value(65)}};
+    damage(plistText(map), [&](const std::string& bytes) {
+        std::ofstream(path, std::ios::binary) << bytes;
+        return FontAtlasCache::releaseFontAtlas(FontAtlasCache::getFontAtlasCharMap(path));
+    });
 }

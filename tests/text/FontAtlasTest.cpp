@@ -4,12 +4,17 @@
 
 #include <algorithm>
 
+#include "base/AutoreleasePool.h"
 #include "base/Configuration.h"
+#include "base/DeleteQueue.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
 #include "scene/events/EventCustom.h"
 #include "scene/events/EventDispatcher.h"
 #include "support/GLTest.h"
+#include "support/damage.h"
+#include "support/files.h"
+#include "support/tempFolder.h"
 #include "text/FontAtlasCache.h"
 #include "text/FontFreeType.h"
 #include "text/distanceMap.h"
@@ -214,4 +219,18 @@ TEST(DistanceMapTest, tellsTheDistanceFromTheEdge) {
     EXPECT_NEAR(at(-3, 4), 128 - 2.5 * 16, 8);
     EXPECT_NEAR(at(-2, -2), 128 - 2.12 * 16, 1) << "from the corner";
     for (int i = -3; i < 8; ++i) EXPECT_EQ(at(3, i), at(3, 7 - i)) << "as far above as below";
+}
+
+TEST_F(FontAtlasTest, anyBytesAsAFont) {
+    const std::string path = tempFolder() + "damaged.ttf";
+    damage(readFile("/usr/share/fonts/truetype/dejavu/DejaVuSansMono.ttf"), [&](const std::string& bytes) {
+        writeFile(path, bytes);
+        FontAtlas* atlas = FontAtlasCache::getFontAtlasTTF(fontFile(path.c_str()));
+        int8_t page = -1;
+        const bool hasLetters = atlas && atlas->prepareLetterDefinitions(u"Hé&", page, 20, 0);
+        FontAtlasCache::releaseFontAtlas(atlas);
+        PoolManager::getInstance()->getCurrentPool()->clear();
+        DeleteQueue::getInstance().flush();
+        return hasLetters;
+    });
 }
