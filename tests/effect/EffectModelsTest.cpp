@@ -1,10 +1,12 @@
 #include <numbers>
 
 #include "EffectTest.h"
-#include "effect/effectCaches.h"
+#include "base/AutoreleasePool.h"
+#include "base/DeleteQueue.h"
 #include "effect/emitters/CModelEmitter.h"
 #include "effect/models/ModManager.h"
 #include "effect/models/PeeManager.h"
+#include "effect/resources/CResMgr.h"
 #include "model/lights/GlobalEffectManager.h"
 #include "model/lights/lights.h"
 #include "renderer/gl.h"
@@ -138,7 +140,9 @@ TEST_F(EffectModelsTest, DamagedLinesModelsOverlaysAndNestedEffectsPlay) {
             step(3);
             effect->getEffect().clear();
             effect->removeFromParent();
-            RemoveEffect3DCacheData();
+            CResMgr::getInstance()->clear();
+            PoolManager::getInstance()->getCurrentPool()->clear();
+            DeleteQueue::getInstance().flush();
             return isWhole;
         });
     });

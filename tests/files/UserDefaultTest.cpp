@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
 #include "platform/Host.h"
 #include "support/damage.h"
 #include "support/files.h"
+#include "support/tempFolder.h"
 
 using namespace engine;
 
@@ -16,6 +18,10 @@ namespace {
 
 class UserDefaultTest : public testing::Test {
 protected:
+    /// Not the settings of whoever runs the tests.
+    static void SetUpTestSuite() {
+        for (const char* name : {"XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) setenv(name, tempFolder().c_str(), true);
+    }
     void SetUp() override {
         std::remove((host::configFolder() + "UserDefault.plist").c_str());
         std::remove(UserDefault::getXMLFilePath().c_str());
