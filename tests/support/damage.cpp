@@ -28,9 +28,9 @@ static void changeWord(std::string& bytes, std::mt19937& random) {
 }
 
 static void changeWrittenNumber(std::string& bytes, std::mt19937& random) {
-    static constexpr const char* extremes[] = {"0",           "-1",         "65536", "2147483647", "-2147483648",
-                                               "99999999999", "4294967295", "3e38",  "-3e38",      "1e-38",
-                                               "nan",         "inf"};
+    static constexpr const char* extremes[] = {"0",           "-1",          "65536",      "2147483647",
+                                               "-2147483648", "99999999999", "4294967295", "3e38",
+                                               "-3e38",       "1e-38",       "nan",        "inf"};
     constexpr char digits[] = "0123456789.-";
     const size_t digit = bytes.find_first_of(digits, random() % bytes.size());
     if (digit == bytes.npos) return changeByte(bytes, random);
