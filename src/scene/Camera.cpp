@@ -229,7 +229,7 @@ Camera::Viewport Camera::getViewportInPixels() const {
 }
 
 void Camera::applyViewport() {
-    glGetIntegerv(GL_VIEWPORT, _savedViewport);
+    glGetIntegerv(GL_VIEWPORT, _savedViewports.emplace_back().data());
     const Viewport viewport = getViewportInPixels();
     if (viewport.width <= 0 || viewport.height <= 0) return;
     glViewport(static_cast<int>(viewport.left), static_cast<int>(viewport.bottom), static_cast<int>(viewport.width),
@@ -237,7 +237,10 @@ void Camera::applyViewport() {
 }
 
 void Camera::restoreViewport() {
-    glViewport(_savedViewport[0], _savedViewport[1], _savedViewport[2], _savedViewport[3]);
+    if (_savedViewports.empty()) return;
+    const auto [left, bottom, width, height] = _savedViewports.back();
+    glViewport(left, bottom, width, height);
+    _savedViewports.pop_back();
 }
 
 void Camera::setBackgroundBrush(CameraBackgroundBrush* brush) {

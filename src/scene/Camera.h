@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "math/Vec4.h"
 #include "scene/Node.h"
@@ -78,7 +79,8 @@ public:
 
     /// In fractions of the frame buffer; without one, most cameras draw into the default viewport.
     void setViewport(const Viewport& viewport) { _viewport = viewport; }
-    /// Makes the camera's target and viewport current; restore() puts the former ones back.
+    /// Makes the camera's target and viewport current; restore() puts the former ones back. Such pairs nest: a
+    /// scene that a script has captured is drawn within the frame's first camera, which may be its own.
     void apply();
     void restore();
     void applyViewport();
@@ -122,7 +124,7 @@ private:
     RefPtr<experimental::FrameBuffer> _frameBuffer;
     RefPtr<CameraBackgroundBrush> _backgroundBrush;
     Viewport _viewport;
-    int _savedViewport[4] = {};
+    std::vector<std::array<int, 4>> _savedViewports;
     Scene* _scene = nullptr;  // While the camera is in its list.
 };
 

@@ -3,6 +3,7 @@
 #include "base/Configuration.h"
 #include "drawing/LayerColor.h"
 #include "drawing/ParallaxNode.h"
+#include "drawing/RenderTexture.h"
 #include "platform/GLView.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
@@ -100,6 +101,23 @@ TEST_F(SceneTest, EachCameraDrawsWhatItSees) {
     EXPECT_EQ(pixel(1, 1), Color4B::BLACK);
     EXPECT_EQ(pixel(5, 1), Color4B::BLUE);
     EXPECT_FALSE(scene->renderWithCameraFlag(3));
+}
+
+TEST_F(SceneTest, ACaptureWithinItsOwnCamerasPassLeavesTargetAndViewportAsTheyWere) {
+    addSquare(Color4B::RED, 0, 0);
+    addCamera(2, 0)->setFrameBuffer(makeTarget());
+    RenderTexture* capture = RenderTexture::create(size, size, PixelFormat::RGBA8888, 0);
+    capture->begin();
+    scene->queueRender();
+    capture->end();
+    glViewport(1, 2, 3, 4);
+    scene->render(renderer);
+
+    std::array<int, 4> viewport;
+    glGetIntegerv(GL_VIEWPORT, viewport.data());
+    EXPECT_EQ(viewport, (std::array{1, 2, 3, 4}));
+    EXPECT_EQ(pixel(1, 1), Color4B::RED);
+    EXPECT_EQ(capture->getSprite()->getTexture()->getPixel(1, size - 2), Color4B::RED);
 }
 
 TEST_F(SceneTest, CamerasWithOneFlagEachSeeTheirOwnPart) {

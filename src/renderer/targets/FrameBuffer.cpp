@@ -146,12 +146,18 @@ void FrameBuffer::bindFBO(unsigned name) {
 }
 
 unsigned FrameBuffer::applyFBO() {
-    _previousBinding = getGLInteger(GL_FRAMEBUFFER_BINDING);
+    _previousBindings.push_back(getGLInteger(GL_FRAMEBUFFER_BINDING));
     bindFBO(_name);
     if (_attachPending && !_isDefault) attachTargets();
     _attachPending = false;
     checkGLError();
-    return _previousBinding;
+    return _previousBindings.back();
+}
+
+void FrameBuffer::restoreFBO() {
+    if (_previousBindings.empty()) return;
+    bindFBO(_previousBindings.back());
+    _previousBindings.pop_back();
 }
 
 void FrameBuffer::clearFBO(bool apply) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "base/Ref.h"
 #include "base/RefPtr.h"
@@ -36,9 +37,9 @@ public:
     void attachDepthStencilTarget(RenderTargetDepthStencil* target);
     RenderTargetDepthStencil* getDepthStencilTarget() const { return _depthStencilTarget; }
 
-    /// Draws go here until restoreFBO. Returns the GL name of the frame buffer that was bound.
+    /// Draws go here until restoreFBO; such pairs may nest. Returns the GL name of the frame buffer that was bound.
     unsigned applyFBO();
-    void restoreFBO() const { bindFBO(_previousBinding); }
+    void restoreFBO();
     static void bindFBO(unsigned name);
 
     void setClearColor(const Color4F& color) { _clearColor = color; }
@@ -54,7 +55,7 @@ private:
     void attachDepthStencil();
 
     unsigned _name = 0;
-    unsigned _previousBinding = 0;
+    std::vector<unsigned> _previousBindings;
     uint8_t _id;
     bool _isDefault = false;
     bool _attachPending = true;  // GL doesn't know the targets yet
