@@ -200,7 +200,8 @@ void EditText::updateNativeFrame() {
 }
 
 void EditText::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
-    if (isEditing() && (_transformUpdated || parentFlags & FLAGS_TRANSFORM_DIRTY)) updateNativeFrame();
+    // Also while the node stands still: the window may change its size or its resolution.
+    if (isEditing()) updateNativeFrame();
     Node::visit(renderer, parentTransform, parentFlags);
 }
 

@@ -178,3 +178,23 @@ TEST(Widgets, ALabelTakesTypedTextAndAsksItsDelegate) {
     }
     game.stop();
 }
+
+TEST(Widgets, TheEditingViewFollowsAChangeOfResolution) {
+    GameRun game(gameThatBuilds(R"(
+        def halve():
+            CDisplayLinkDirector.GetInstance().GetOpenGLView().SetDesignResolutionSize(640, 480, 2)
+            settle()
+        def build():
+            global field
+            field = CEditText('', 'DejaVu Sans', 20, 100, 40, useLabelSprite=0)
+            field.SetPos(200, 160)
+            scene.AddChild(field)
+            scene.RunAction(CSequence([CDelayTime(0.2), CCallFunc(halve)]))
+    )"));
+    game.start();
+    ASSERT_TRUE(game.waitFor("settled 1"));
+    const Picture screen = game.screen();
+    game.stop();
+    EXPECT_EQ(screen.at(125, 150), 0xFFFFFFu);
+    EXPECT_EQ(screen.at(250, 60), 0u);
+}
