@@ -8,6 +8,9 @@
 
 namespace engine {
 
+/// A leap in time, as an ease or a repeat around this one makes it, may pass billions of runs. The rest are left out.
+static constexpr unsigned mostRunsAtOnce = 100'000;
+
 Repeat::Repeat(FiniteTimeAction* action, unsigned times)
     : ActionInterval(action->getDuration() * static_cast<float>(times)),
       _inner(action),
@@ -35,7 +38,9 @@ void Repeat::update(float time) {
     const float runs = time * static_cast<float>(_times);
     // An ease may swing below 0: that belongs to the first run.
     const float wholeRuns = runs > 0 ? std::floor(runs) : 0;
-    const unsigned finished = time >= 1 ? _times : std::min(static_cast<unsigned>(wholeRuns), _times);
+    const bool isOver = time >= 1 || wholeRuns >= static_cast<float>(_times);
+    const unsigned finished = isOver ? _times : static_cast<unsigned>(wholeRuns);
+    if (finished > mostRunsAtOnce) _total = std::max(_total, finished - mostRunsAtOnce);
     while (_total < finished) {
         const unsigned run = ++_total;
         _inner.update(1);

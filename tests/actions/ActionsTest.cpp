@@ -160,6 +160,12 @@ TEST_F(ActionsTest, SpawnsTakeAsLongAsTheLongest) {
     EXPECT_EQ(log, "abc");
 }
 
+TEST_F(ActionsTest, ALeapOverBillionsOfRunsDoesNotHoldTheFrame) {
+    run(Repeat::create(MoveBy::create(1, Vec2(1, 0)), ~0u), {0.5f, 1e10f});
+    EXPECT_TRUE(at(100'000, 0));
+    EXPECT_EQ(manager.getNumberOfRunningActionsInTarget(node), 0);
+}
+
 TEST_F(ActionsTest, Repeats) {
     run(Repeat::create(MoveBy::create(1, Vec2(10, 0)), 3), {0.5f});
     EXPECT_TRUE(at(5, 0));
