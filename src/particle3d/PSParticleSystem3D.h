@@ -186,6 +186,8 @@ private:
     void addCarriedSystems(const PSEmitter& emitter, int depth, int& allowance);
     PSParticle3D& addRecord(Pool& pool, PSParticleType type);
     Pool* poolFor(const PSEmitter& emitter);
+    /// Counts one more, unless this is a copy and the copies have had their share.
+    bool allowVisualRecord();
     PSParticle3D* takeRecord(Pool& pool);
     void placeCarried(const PSParticle3D& carrier);
     void startCarried(const PSParticle3D& carrier);
@@ -221,6 +223,7 @@ private:
     std::vector<RefPtr<PSParticleSystem3D>> _carriedSystems;
     /// Of a carried copy: the technique that owns it.
     PSParticleSystem3D* _carrier = nullptr;
+    int _carriedRecords = 0;  // Visual ones, of all copies below the outermost carrier.
     /// Goes when the records go.
     std::shared_ptr<void> _recordsToken = std::make_shared<bool>();
 

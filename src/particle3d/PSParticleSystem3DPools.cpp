@@ -10,6 +10,8 @@ namespace engine {
 
 /// Quotas multiply where what is carried carries in its turn. This many copies are made for a technique in all.
 static constexpr int mostCopies = 16384;
+/// And the copies have records for this many visual particles between them.
+static constexpr int mostCarriedRecords = 2 * ParticleSystem3D::mostParticles;
 
 void PSParticleSystem3D::prepared() {
     if (_prepared) return;
@@ -91,10 +93,19 @@ PSParticleSystem3D::Pool* PSParticleSystem3D::poolFor(const PSEmitter& emitter) 
     return &pools[emitter.emitsName];
 }
 
+bool PSParticleSystem3D::allowVisualRecord() {
+    if (!_carrier) return true;
+    PSParticleSystem3D* outermost = _carrier;
+    while (outermost->_carrier) outermost = outermost->_carrier;
+    if (outermost->_carriedRecords == mostCarriedRecords) return false;
+    ++outermost->_carriedRecords;
+    return true;
+}
+
 PSParticle3D* PSParticleSystem3D::takeRecord(Pool& pool) {
     if (&pool == &_visualPool) {
         if (pool.getActiveDataList().size() >= getParticleQuota()) return nullptr;
-        if (pool.getUnActiveDataList().empty()) addRecord(pool, PT_VISUAL);
+        if (pool.getUnActiveDataList().empty() && allowVisualRecord()) addRecord(pool, PT_VISUAL);
     }
     return pool.createData();
 }

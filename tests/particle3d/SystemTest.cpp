@@ -171,6 +171,13 @@ TEST_F(SystemTest, RingsOfTechniquesAreCut) {
     EXPECT_GT(alive("R0"), 10) << "ten copies of ten copies of ... don't fill the memory";
 }
 
+TEST_F(SystemTest, QuotasOfCarriedTechniquesDoNotMultiplyWithoutEnd) {
+    startSystem("technique Sparks { visual_particle_quota 20000;" + burst(20000) + "}" + "technique T {" +
+                burst(10, "emits technique_particle Sparks") + "}");
+    step(2);
+    EXPECT_EQ(alive(), 10 + 131072);
+}
+
 TEST_F(SystemTest, SlavesFollowTheirMasterUntilItsEnd) {
     startSystem(R"(technique Slaves { behaviour Slave { }
                        emitter Slave { master_technique_name T; master_emitter_name Lead; velocity 0; time_to_live 9 } }
