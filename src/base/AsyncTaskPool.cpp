@@ -1,6 +1,7 @@
 #include "base/AsyncTaskPool.h"
 
 #include "base/Scheduler.h"
+#include "base/SpareStack.h"
 
 namespace engine {
 
@@ -45,6 +46,7 @@ void AsyncTaskPool::ThreadTasks::waitUntilIdle() {
 }
 
 void AsyncTaskPool::ThreadTasks::work() {
+    const SpareStack spareStack;  // Readers of nested files run here.
     std::unique_lock lock(_mutex);
     while (true) {
         _changed.wait(lock, [this] { return _stop || !_tasks.empty(); });

@@ -3,6 +3,7 @@
 
 #include <thread>
 
+#include "base/AsyncTaskPool.h"
 #include "platform/GamepadSource.h"
 #include "platform/SystemVSharedMemory.h"
 #include "platform/machine.h"
@@ -12,6 +13,7 @@
 #include "scene/events/EventDispatcher.h"
 #include "services/ServiceTest.h"
 #include "services/crash/CrashReport.h"
+#include "services/crash/crashHandler.h"
 #include "support/damage.h"
 #include "support/files.h"
 
@@ -133,6 +135,26 @@ TEST(Machine, ListsAFolderAndKnowsItsMemory) {
     EXPECT_EQ(machine::filesInPath(tempFolder() + "absent"), "");
     EXPECT_GT(machine::physicalMemory(), machine::usedMemory());
 }
+
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__)  // They tell of it themselves.
+static void overflowStack(const volatile char* above) {
+    const volatile char room[256] = {1};
+    if (*above) overflowStack(room);
+    static_cast<void>(room[0]);
+}
+
+TEST(CrashReport, IsLeftByAWorkerThatOverflowsItsStack) {
+    const std::string path = tempFolder() + "overflow.report";
+    const auto crash = [&] {
+        installCrashHandler(path);
+        AsyncTaskPool::ThreadTasks worker;
+        worker.enqueue([] { overflowStack("deep"); }, nullptr);
+        worker.waitUntilIdle();
+    };
+    EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "");
+    EXPECT_TRUE(CrashReport::read(readFile(path)));
+}
+#endif
 
 TEST(CrashReport, TellsWhatItHasOfAnotherBuild) {
     const auto number = [](uint64_t value) { return std::string(reinterpret_cast<const char*>(&value), sizeof value); };

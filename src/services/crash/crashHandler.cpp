@@ -7,6 +7,7 @@
 #include <atomic>
 #include <climits>
 
+#include "base/SpareStack.h"
 #include "base/engineVersion.h"
 #include "network/link/networkDump.h"
 #include "platform/SharedMemory.h"
@@ -30,7 +31,6 @@ constexpr int mostFrames = 128;
 
 char reportPath[PATH_MAX];
 char networkNote[1 << 18];
-char spareStack[1 << 17];
 SharedMemory* sharedMemory = nullptr;
 struct sigaction earlierActions[NSIG];
 std::atomic_flag crashed;
@@ -102,13 +102,6 @@ void onFatalSignal(int signal, siginfo_t* cause, void* interrupted) {
     raise(signal);  // Arrives when the handler returns.
 }
 
-void provideSpareStack() {
-    stack_t present{};
-    if (sigaltstack(nullptr, &present) != 0 || !(present.ss_flags & SS_DISABLE)) return;
-    const stack_t spare{.ss_sp = spareStack, .ss_flags = 0, .ss_size = sizeof spareStack};
-    sigaltstack(&spare, nullptr);
-}
-
 }  // namespace
 
 void installCrashHandler(const std::string& path) {
@@ -116,7 +109,7 @@ void installCrashHandler(const std::string& path) {
     sharedMemory = &SharedMemory::getInstance();
     // The unwinder sets itself up at its first use, which mustn't be in the handler.
     _Unwind_Backtrace([](_Unwind_Context*, void*) { return _URC_END_OF_STACK; }, nullptr);
-    provideSpareStack();
+    static const SpareStack spareStack;
 
     struct sigaction action {};
     action.sa_sigaction = onFatalSignal;

@@ -5,7 +5,7 @@
 namespace engine {
 
 /// A fatal signal stores a `CrashReport` at this path and gives up the shared memory; then the process dies of it.
-/// Only the calling thread gets the spare stack that it takes to tell of a stack overflow.
+/// A stack overflow is told of on the calling thread, and on any other that has a `SpareStack`.
 void installCrashHandler(const std::string& reportPath);
 void uninstallCrashHandler();
 
