@@ -80,6 +80,14 @@ static bool isTooShort(std::span<const MipmapInfo> levels, const PixelFormatInfo
     return false;
 }
 
+/// Logged. GL can't be left to refuse it: there are drivers that crash over such a size.
+static bool isTooLarge(int width, int height) {
+    const int largest = Configuration::getInstance()->getMaxTextureSize();
+    if (width <= largest && height <= largest) return false;
+    logError("Engine: WARNING: Image (%u x %u) is bigger than the supported %u x %u", width, height, largest, largest);
+    return true;
+}
+
 bool Texture2D::fail(Error error) {
     _errorCode = error;
     return false;
@@ -92,6 +100,7 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> levels, PixelFormat 
     if (!info) return fail(UNKNOWN_FORMAT);
     if (info->compressed && !isCompressionSupported()) return fail(UNSUPPORTED_FORMAT);
     if (pixelsWide < 0 || pixelsHigh < 0 || isTooShort(levels, *info, pixelsWide, pixelsHigh)) return fail(SHORT_DATA);
+    if (isTooLarge(pixelsWide, pixelsHigh)) return fail(NO_IMAGE);
 
     const bool mipmaps = levels.size() > 1;
     _antiAlias = sceneView.textureAntiAlias();
@@ -184,12 +193,7 @@ bool Texture2D::initWithPixels(const Image& image, PixelFormat format) {
 bool Texture2D::initWithImage(const Image* image, PixelFormat format) {
     if (!image || !image->getData()) return fail(NO_IMAGE);
     const int width = image->getWidth(), height = image->getHeight();
-    const int largest = Configuration::getInstance()->getMaxTextureSize();
-    if (width > largest || height > largest) {
-        logError("Engine: WARNING: Image (%u x %u) is bigger than the supported %u x %u", width, height, largest,
-                 largest);
-        return fail(NO_IMAGE);
-    }
+    if (isTooLarge(width, height)) return fail(NO_IMAGE);
     if (image->isCompressed() || image->getNumberOfMipmaps() > 1) {
         if (!initWithMipmaps(image->getMipmaps(), image->getRenderFormat(), width, height)) return false;
     } else if (!initWithPixels(*image, format)) {
