@@ -1,6 +1,7 @@
 #include "base/mainThread.h"
 
 #include <atomic>
+#include <stdexcept>
 
 namespace engine {
 
@@ -17,6 +18,10 @@ bool isMainThread() {
     char* mark = mainThreadMark.load(std::memory_order_relaxed);
     if (mark) return mark == &threadMark;
     return mainThreadMark.compare_exchange_strong(mark, &threadMark);
+}
+
+void requireMainThread() {
+    if (!isMainThread()) throw std::runtime_error("this needs OpenGL, which only the main thread has");
 }
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 
 #include "base/Scheduler.h"
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "base/once.h"
 #include "files/FileUtils.h"
 #include "renderer/GLStateCache.h"
@@ -140,6 +141,7 @@ RenderTexture::Capture RenderTexture::captureWithKeptMatrix() const {
 }
 
 void RenderTexture::begin() {
+    requireMainThread();
     if (isCapturing()) return logError("ERROR:A render texture began a capture before the end of its last one");
     const Capture capture = _keepMatrix ? captureWithKeptMatrix() : captureOfDesignRect();
     _director->pushMatrix(Director::MATRIX_STACK_PROJECTION);
@@ -153,6 +155,7 @@ void RenderTexture::begin() {
 }
 
 void RenderTexture::end() {
+    requireMainThread();
     if (!isCapturing()) return logError("ERROR:A render texture ended a capture that it hadn't begun");
     while (openCaptures.back() != this) openCaptures.back()->end();
     Renderer* renderer = _director->getRenderer();
@@ -191,6 +194,7 @@ void RenderTexture::outsideOfCapture(const std::function<void()>& function) {
 }
 
 void RenderTexture::render() {
+    requireMainThread();
     RenderTexture* outermost = openCaptures.empty() ? this : openCaptures.front().get();
     outermost->outsideOfCapture([this] { _director->getRenderer()->render(false); });
 }

@@ -9,6 +9,7 @@
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "files/FileUtils.h"
 #include "files/PakSet.h"
 #include "files/UserDefault.h"
@@ -252,6 +253,7 @@ void Director::updateWithoutDrawing() {
 }
 
 void Director::renderSceneAndSwapBuffer() {
+    requireMainThread();
     _renderer->clear();
     pushMatrix(MATRIX_STACK_MODELVIEW);
     _renderer->drawnBatches = _renderer->drawnVertices = 0;

@@ -5,6 +5,7 @@
 
 #include "base/log.h"
 #include "script/scriptCatalog.h"
+#include "script/waitingFunctions.h"
 
 namespace engine {
 
@@ -65,6 +66,7 @@ bool ScriptType::prepare() {
         *creator.home = &creator.signature;
     }
     if (PyType_Ready(type) < 0) return false;
+    makeFunctionsWaitForTurn(type->tp_dict);
     python = type;
     if (wraps) *wraps = this;
     return true;

@@ -81,6 +81,36 @@ TEST(Scripts, TextsKeepWhatWasPutIntoThem) {
     EXPECT_THAT(game.log(), HasSubstr("Tom has 5% Tom has 5% ('$1@ has $2@%', {'1@': 'Tom', '2@': '5'})\n"));
 }
 
+TEST(Scripts, TheirThreadsAreRefusedWhatNeedsOpenGL) {
+    GameRun game(R"(
+        import threading
+        from C_object import *
+
+        scene, model = CScene(), CSprite3D()
+        def makeModel(): return model.InitWithFile('shard.obj')
+
+        def attempt(work):
+            try: work()
+            except RuntimeError as error: print error
+
+        def Start():
+            for work in makeModel, lambda: CShaderState.CreateFromSource('a', 'b'), scene.Visit:
+                worker = threading.Thread(target=attempt, args=[work])
+                worker.start()
+                worker.join()
+            print 'made', makeModel()
+            scene.AddChild(model)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        def Loop(seconds):
+            return seconds > 0
+    )");
+    game.resource("Resources/shard.obj", "v 0 0 0\nv 50 0 0\nv 0 50 0\nf 1 2 3\n").run();
+    const std::string refusal = "this needs OpenGL, which only the main thread has\n";
+    EXPECT_EQ(game.status(), 0);
+    EXPECT_THAT(game.log(), HasSubstr(refusal + refusal + refusal + "made 1\n"));
+}
+
 TEST(Scripts, TheirThreadsLeaveTheSceneAloneWhileItIsDrawn) {
     GameRun game(R"(
         import threading, time

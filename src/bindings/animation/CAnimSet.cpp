@@ -4,6 +4,7 @@
 #include "animation/reading/setFiles.h"
 #include "script/ScriptType.h"
 #include "script/forgivingMethod.h"
+#include "script/guarded.h"
 
 namespace engine {
 
@@ -113,8 +114,8 @@ static constexpr ScriptMethod animSetMethods[] = {
     forgivingFunction<[](bool noParticle, bool noBlend, unsigned fileCacheLimit) {
         animationLimits = {noParticle, noBlend, fileCacheLimit};
     }>("LimitAnim"),
-    plainMethod("InitWithFile", initWithFile).taking("(path, extParams=0, createAct=1, bShader=0) -> flag"),
-    plainMethod("ParseAnim", parseAnim).taking("(text, offset, extParams=0, createAct=1, bShader=0)"),
+    plainMethod("InitWithFile", guarded<initWithFile>).taking("(path, extParams=0, createAct=1, bShader=0) -> flag"),
+    plainMethod("ParseAnim", guarded<parseAnim>).taking("(text, offset, extParams=0, createAct=1, bShader=0)"),
     plain<"Clone", [](CAnimSet& set, AnyArguments) { return Owned<CAnimSet>{set.clone()}; }>(),
 
     plain<"GetName", [](CAnimSet& set, AnyArguments) { return set.getName(); }>(),

@@ -39,11 +39,6 @@ static Manager* manager() {
     return Manager::getInstance();
 }
 
-static void destroyManager() {
-    PythonThread::waitForTurn();
-    Manager::destroyInstance();
-}
-
 static PyObject* logAndRankOne() {
     PyObject* none = logAndNone();
     manager()->setLogRank(1);
@@ -57,7 +52,7 @@ static Cell serverPos2ClientPos(Manager& m, Cell cell) {
 
 static constexpr ScriptMethod managerMethods[] = {
     function<manager>("GetInstance"),
-    function<destroyManager>("Destroy"),
+    function<[] { Manager::destroyInstance(); }>("Destroy"),
 
     silent<[](Manager& m, Node* parent, const char* name, Node* hero) { return m.enterScene(parent, name, hero); }>(
         "EnterScene"),

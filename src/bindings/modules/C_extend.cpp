@@ -2,6 +2,7 @@
 #include "bindings/modules/modules.h"
 #include "script/ScriptModule.h"
 #include "script/interpreter.h"
+#include "script/waitingFunctions.h"
 
 namespace engine {
 
@@ -16,6 +17,7 @@ void makeExtendModule() {
     addObjectTypes(extensionTypes);
     // After the first, each call adds to the module.
     for (const auto area : scriptAreas) makeScriptModule("C_extend", area().extendFunctions);
+    makeFunctionsWaitForTurn(PyModule_GetDict(PyImport_AddModule("C_extend")));
 }
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include "renderer/programs/GLProgramStateCache.h"
 #include "renderer/textures/Texture2D.h"
 #include "script/ScriptType.h"
+#include "script/guarded.h"
 
 namespace engine {
 
@@ -99,7 +100,7 @@ static constexpr ScriptMethod stateMethods[] = {
            [](GLProgramState& state, const std::string& name, Texture2D* texture) {
                if (texture) state.setUniformTexture(name, texture);
            }>("SetUniformTexture"),
-    plainFunction("CreateFromSource", createFromSource)
+    plainFunction("CreateFromSource", guarded<createFromSource>)
         .taking("(vertex, fragment, cacheShader=0, cacheState=0, compileDefines='', cacheKey=None)"),
 };
 

@@ -1,4 +1,5 @@
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "platform/glfw/GLViewImpl.h"
 #include "scene/events/TouchInput.h"
 #include "script/ScriptType.h"
@@ -6,6 +7,7 @@
 namespace engine {
 
 static GLView* createView(const char* name, int width, int height) {
+    requireMainThread();
     const Rect rect(0, 0, static_cast<float>(width), static_cast<float>(height));
     return GLViewImpl::createWithRect(name, rect, false, 1);
 }

@@ -1,6 +1,7 @@
 #include <bit>
 
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "renderer/programs/GLProgramState.h"
 #include "scene/Action.h"
 #include "scene/Node.h"
@@ -203,7 +204,11 @@ static constexpr ScriptMethod nodeMethods[] = {
     method<"Node", "isCascadeOpacityEnabled", [](Node& n) { return n.isCascadeOpacityEnabled(); }>(
         "IsCascadeOpacityEnabled"),
     method<"Node", "GetShaderState", [](Node& n) { return n.getGLProgramState(); }>("GetShaderState"),
-    method<"Node", "visit", [](Node& n) { n.visit(); }>("Visit"),
+    method<"Node", "visit",
+           [](Node& n) {
+               requireMainThread();
+               n.visit();
+           }>("Visit"),
 
     // Touches.
     method<"Node", "setTouchEnabled", [](Node& n, bool enabled) { n.setTouchEnabled(enabled); }>("SetTouchEnabled"),

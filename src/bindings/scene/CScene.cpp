@@ -1,3 +1,4 @@
+#include "base/mainThread.h"
 #include "scene/Camera.h"
 #include "scene/Scene.h"
 #include "script/ScriptType.h"
@@ -8,7 +9,11 @@ extern ScriptType cNode;
 
 static constexpr ScriptMethod sceneMethods[] = {
     method<"Scene", "GetDefaultCamera", [](Scene& scene) { return scene.getDefaultCamera(); }>("GetDefaultCamera"),
-    method<"Scene", "Visit", [](Scene& scene) { scene.queueRender(); }>("Visit"),
+    method<"Scene", "Visit",
+           [](Scene& scene) {
+               requireMainThread();
+               scene.queueRender();
+           }>("Visit"),
 };
 
 extern ScriptType cScene;

@@ -24,7 +24,6 @@ struct Argument<T> : SingleArgument<T> {
 template <FixedText Class, typename Plugin>
 struct PluginMethods {
     static PyObject* load(const std::string& name) {
-        PythonThread::waitForTurn();
         return wrapAnew(dynamic_cast<Plugin*>(plugin::PluginManager::getInstance()->loadPlugin(name)), false);
     }
     static void debug(Plugin& plugin, bool on) { plugin.setDebugMode(on); }

@@ -1,11 +1,13 @@
 #include "renderer/buffers/GLBuffer.h"
 
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "renderer/gl.h"
 
 namespace engine {
 
 GLBuffer::GLBuffer(int itemSize, int itemCount, unsigned usage) : _itemSize(itemSize), _itemCount(itemCount) {
+    requireMainThread();
     glGenBuffers(1, &_name);
     allocate(usage);
 }

@@ -7,6 +7,7 @@
 #include <iterator>
 
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "files/FileUtils.h"
 #include "math/Mat4.h"
 #include "renderer/GLStateCache.h"
@@ -100,6 +101,7 @@ GLProgram::~GLProgram() {
 }
 
 bool GLProgram::initWithByteArrays(const char* vertexSource, const char* fragmentSource, const std::string& defines) {
+    requireMainThread();
     _program = glCreateProgram();
     checkGLError();
 

@@ -2,6 +2,7 @@
 
 #include "base/Configuration.h"
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "renderer/clearBuffers.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
@@ -12,6 +13,7 @@ namespace engine::experimental {
 static FrameBuffer* defaultFrameBuffer = nullptr;
 
 FrameBuffer* FrameBuffer::create(uint8_t id, unsigned width, unsigned height) {
+    requireMainThread();
     auto* frameBuffer = new FrameBuffer(id, width, height);
     frameBuffer->autorelease();
     glGenFramebuffers(1, &frameBuffer->_name);

@@ -6,6 +6,7 @@
 #include "base/Configuration.h"
 #include "base/StringUtils.h"
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "base/utils.h"
 #include "math/Rect.h"
 #include "renderer/GLStateCache.h"
@@ -119,6 +120,7 @@ bool Texture2D::initWithMipmaps(std::span<const MipmapInfo> levels, PixelFormat 
 }
 
 void Texture2D::startPicture(const TexParams& parameters) {
+    requireMainThread();
     checkGLError();
     glGetError();  // What others have left behind must not look like a failed upload.
     releaseGLTexture();

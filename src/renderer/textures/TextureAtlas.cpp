@@ -4,6 +4,7 @@
 
 #include "base/Configuration.h"
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/Renderer.h"
 #include "renderer/buffers/vertexLayout.h"
@@ -146,6 +147,7 @@ void TextureAtlas::uploadIndices() {
 }
 
 void TextureAtlas::setupBuffers() {
+    requireMainThread();
     glGenBuffers(1, &_vertexBuffer);
     glGenBuffers(1, &_indexBuffer);
     uploadIndices();

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/log.h"
+#include "base/mainThread.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
@@ -77,6 +78,7 @@ TextureCube* TextureCube::create(const std::string& positiveX, const std::string
     if (!readFaces({positiveX, negativeX, positiveY, negativeY, positiveZ, negativeZ}, faces)) return nullptr;
     if (!convertFaces(faces, getDefaultAlphaPixelFormat())) return nullptr;
 
+    requireMainThread();
     unsigned cubeName = 0;
     glGenTextures(1, &cubeName);
     auto* cube = new TextureCube(cubeName);
