@@ -62,7 +62,8 @@ void useProgram(unsigned program) {
 }
 
 void deleteProgram(unsigned program) {
-    if (program == cache.program) cache.program = UNKNOWN;
+    // Left in use, it would vanish under whoever sets it aside for a moment, as the text fields' overlay does.
+    if (program == cache.program || cache.program == UNKNOWN) useProgram(0);
     glDeleteProgram(program);
 }
 

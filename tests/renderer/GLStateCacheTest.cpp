@@ -38,6 +38,20 @@ unsigned enabledAttributes() {
     return mask;
 }
 
+TEST_P(GLStateCacheTest, ADeletedProgramIsNotLeftInUse) {
+    const unsigned program = glCreateProgram(), shader = glCreateShader(GL_VERTEX_SHADER);
+    const char* source = "void main() { gl_Position = vec4(0.0); }";
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    glAttachShader(program, shader);
+    glDeleteShader(shader);
+    glLinkProgram(program);
+    GLStateCache::useProgram(program);
+    ASSERT_EQ(getGLInteger(GL_CURRENT_PROGRAM), program);
+    GLStateCache::deleteProgram(program);
+    EXPECT_EQ(getGLInteger(GL_CURRENT_PROGRAM), 0u);
+}
+
 TEST_P(GLStateCacheTest, TexturesReachGLOnceAndOnTheirUnit) {
     const auto first = makeTexture(1, 1, {0}), second = makeTexture(1, 1, {0});
     GLStateCache::bindTexture2DN(1, second->getName());
