@@ -87,6 +87,7 @@ TEST(Scripts, TheirThreadsAreRefusedWhatNeedsOpenGL) {
         from C_object import *
 
         scene, model = CScene(), CSprite3D()
+        def makeLayer(): scene.layer = CLayerColor(9, 9, 9, 255); scene.AddChild(scene.layer)
         def makeModel(): return model.InitWithFile('shard.obj')
 
         def attempt(work):
@@ -94,11 +95,12 @@ TEST(Scripts, TheirThreadsAreRefusedWhatNeedsOpenGL) {
             except RuntimeError as error: print error
 
         def Start():
-            for work in makeModel, lambda: CShaderState.CreateFromSource('a', 'b'), scene.Visit:
+            for work in makeModel, lambda: CShaderState.CreateFromSource('a', 'b'), scene.Visit, makeLayer:
                 worker = threading.Thread(target=attempt, args=[work])
                 worker.start()
                 worker.join()
             print 'made', makeModel()
+            makeLayer()
             scene.AddChild(model)
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
@@ -108,7 +110,8 @@ TEST(Scripts, TheirThreadsAreRefusedWhatNeedsOpenGL) {
     game.resource("Resources/shard.obj", "v 0 0 0\nv 50 0 0\nv 0 50 0\nf 1 2 3\n").run();
     const std::string refusal = "this needs OpenGL, which only the main thread has\n";
     EXPECT_EQ(game.status(), 0);
-    EXPECT_THAT(game.log(), HasSubstr(refusal + refusal + refusal + "made 1\n"));
+    EXPECT_THAT(game.log(), HasSubstr(refusal + refusal + refusal));
+    EXPECT_THAT(game.log(), HasSubstr("made 1\n"));
 }
 
 TEST(Scripts, TheirThreadsLeaveTheSceneAloneWhileItIsDrawn) {

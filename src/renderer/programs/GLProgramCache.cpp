@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Configuration.h"
+#include "base/mainThread.h"
 #include "renderer/glCheck.h"
 #include "renderer/programs/GLProgram.h"
 #include "renderer/programs/builtInShaders.h"
@@ -13,6 +14,7 @@ static GLProgramCache* instance = nullptr;
 
 GLProgramCache* GLProgramCache::getInstance() {
     if (!instance) {
+        requireMainThread();  // Or the cache would stay without its programs.
         instance = new GLProgramCache;
         instance->loadDefaultGLPrograms();
         Configuration::reloadLitShaders = [] {
