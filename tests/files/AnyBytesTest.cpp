@@ -1,5 +1,6 @@
 #include "FilesTest.h"
 #include "PakBuilder.h"
+#include "app/workingCopy.h"
 #include "base/ZipUtils.h"
 #include "binaryPlist.h"
 #include "files/CCEncryptFile.h"
@@ -66,6 +67,21 @@ TEST_F(AnyBytesTest, Archives) {
         }
         std::filesystem::remove(path);
         return read;
+    });
+}
+
+TEST_F(AnyBytesTest, ListsOfArchives) {
+    const std::string archive = write("a.pak", PakBuilder().add("a", "text").bytes());
+    damage("missing.pak\r\n\n" + archive + "\n", [&](const std::string& bytes) {
+        PakElementHandle element;
+        return loadPakList(write("list.txt", bytes), "folder") && PakSet::findElement("a", element);
+    });
+}
+
+TEST_F(AnyBytesTest, VersionFiles) {
+    damage("name=game\r\nversion=1.2.10\n", [&](const std::string& bytes) {
+        const std::string path = write("version.ini", bytes);
+        return IsVersionNewer(ReadIniValue(path, "version"), "1.2.9") && WriteIniValue(path, "version", "2");
     });
 }
 

@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "files/FileUtils.h"
 #include "support/damage.h"
+#include "support/files.h"
+#include "support/tempFolder.h"
+#include "voice/services/VoiceRecognitionEngine.h"
 #include "voice/services/serviceReplies.h"
 
 using namespace engine;
@@ -15,6 +19,18 @@ TEST(ServiceReplies, UploadsSurviveDamage) {
 TEST(ServiceReplies, TokensSurviveDamage) {
     damage(R"({"scope": ["a", {"b": 1e3}], "access_token": "24.ab-1", "expires_in": 2592000})",
            [](const std::string& bytes) { return readTokenReply(bytes) == "24.ab-1"; });
+}
+
+TEST(ServiceReplies, TheKeptTokenSurvivesDamage) {
+    FileUtils::getInstance()->setResourceRootPath(tempFolder());
+    damage("1700000000 24.ab-1", [](const std::string& bytes) {
+        writeFile(tempFolder() + "ini/vrtoken2.ini", bytes);
+        const VoiceRecognitionEngine& engine = *VoiceRecognitionEngine::getInstance();
+        const bool isRead = engine.getTokenTime() == 1700000000 && engine.token == "24.ab-1";
+        VoiceRecognitionEngine::destroyInstance();
+        return isRead;
+    });
+    FileUtils::destroyInstance();
 }
 
 TEST(ServiceReplies, AnEndlessExponentBreaksTheReplyOnlyInANumber) {
