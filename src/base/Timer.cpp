@@ -1,11 +1,15 @@
 #include "base/Timer.h"
 
+#include <algorithm>
+
 #include "base/Scheduler.h"
 
 namespace engine {
 
 // Shorter intervals trigger once an update: there is no use in catching up on several a frame.
 static constexpr float longestUncompensatedInterval = 0.009f;
+// After a leap in time no more are caught up on. Of a far longer time, a float couldn't even count one interval off.
+static constexpr float mostLostTriggers = 10'000;
 
 void Timer::setupTimerWithInterval(float interval, uint32_t repeat, float delay) {
     _started = false;
@@ -47,6 +51,7 @@ void Timer::update(float dt) {
     }
 
     const bool compensate = _compensateLostTrigger && _interval > longestUncompensatedInterval;
+    if (compensate) _elapsed = std::min(_elapsed, _interval * mostLostTriggers);
     const float step = compensate ? _interval : _elapsed;
     while (_elapsed >= step) {
         if (!triggerOnce(step) || _elapsed <= 0) return;

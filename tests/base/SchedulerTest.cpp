@@ -48,6 +48,7 @@ TEST_F(SchedulerTest, TimersCatchUp) {
         {1, 0, 0, true, {3.5f, 1}, {1}},
         {1, 0, 2, true, {1, 9}, {1, 1, 1}},
         {1, 2, 0, true, {9}, {2}},
+        {1, 0, forever, true, {3e9f}, Times(10'000, 1)},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(&test - cases);
