@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
+#include <utility>
 
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
@@ -96,6 +97,14 @@ void ProgressTimer::setMidpoint(const Vec2& midpoint) {
 
 // --- What it shares with the sprite ---
 
+/// For what the sprite hands on to its children. The timer may be among them, and must not pass it back.
+template <typename Function>
+void ProgressTimer::passToSprite(Function pass) {
+    if (!_sprite || std::exchange(_passing, true)) return;
+    pass();
+    _passing = false;
+}
+
 uint8_t ProgressTimer::getOpacity() const {
     return _sprite ? _sprite->getOpacity() : Node::getOpacity();
 }
@@ -123,7 +132,7 @@ void ProgressTimer::setGlobalZOrder(float z) {
 
 void ProgressTimer::setCameraMask(unsigned short mask, bool applyChildren) {
     Node::setCameraMask(mask, applyChildren);
-    if (_sprite) _sprite->setCameraMask(mask, true);
+    passToSprite([&] { _sprite->setCameraMask(mask, true); });
 }
 
 void ProgressTimer::setCameraDepthKey(uint32_t key, bool recursive) {
@@ -133,8 +142,10 @@ void ProgressTimer::setCameraDepthKey(uint32_t key, bool recursive) {
 
 void ProgressTimer::updateColor() {
     if (!_sprite) return;
-    _sprite->updateDisplayedColor(_displayedColor);
-    _sprite->updateDisplayedOpacity(_displayedOpacity);
+    passToSprite([&] {
+        _sprite->updateDisplayedColor(_displayedColor);
+        _sprite->updateDisplayedOpacity(_displayedOpacity);
+    });
     const Color4B color = _sprite->getPolygonInfo().triangles.verts->color;
     for (TexturedVertex& vertex : _vertices) vertex.color = color;
     _triangles.verticesChanged = true;

@@ -61,6 +61,8 @@ protected:
 
 private:
     void followSprite();
+    template <typename Function>
+    void passToSprite(Function pass);
     void setDefaultProgram();
     int sweep(Vec2& end) const;
     void updateRadial();
@@ -71,6 +73,7 @@ private:
     int _resState = 0;
     bool _geometryDirty = true;
     bool _reverse = false;
+    bool _passing = false;
     Type _type = Type::RADIAL;
     float _percentage = 0;
     Vec2 _midpoint{0.5f, 0.5f};

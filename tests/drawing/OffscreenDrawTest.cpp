@@ -140,6 +140,18 @@ TEST_F(OffscreenDrawTest, AMaskThatStandsStillLetsOtherCamerasSeeItsChildren) {
     }
 }
 
+TEST_F(OffscreenDrawTest, ATimerMayBeAChildOfItsOwnSprite) {
+    Sprite* sprite = Sprite::create();
+    sprite->setCascadeColorEnabled(true);
+    ProgressTimer* timer = ProgressTimer::create(sprite);
+    sprite->addChild(timer);
+    timer->setColor({255, 0, 0});
+    timer->setCameraMask(2, true);
+    EXPECT_EQ(sprite->getDisplayedColor(), Color3B(255, 0, 0));
+    EXPECT_EQ(sprite->getCameraMask(), 2);
+    timer->removeFromParent();
+}
+
 TEST_F(OffscreenDrawTest, TimersWaitForThePicture) {
     static constexpr uint32_t white[] = {~0u, ~0u, ~0u, ~0u};
     const auto fill = [](Texture2D& picture) {
