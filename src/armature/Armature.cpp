@@ -239,7 +239,10 @@ const Mat4& Armature::getNodeToParentTransform() const {
 
 Mat4 Armature::getNodeToWorldTransform() const {
     if (!_parentBone || _parent) return Node::getNodeToWorldTransform();
-    return _parentBone->getNodeToWorldTransform() * getNodeToParentTransform();
+    if (std::exchange(_isAskingBone, true)) return getNodeToParentTransform();
+    const Mat4 ofBone = _parentBone->getNodeToWorldTransform();
+    _isAskingBone = false;
+    return ofBone * getNodeToParentTransform();
 }
 
 void Armature::refreshBoundingBox() const {

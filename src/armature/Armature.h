@@ -122,7 +122,10 @@ private:
     mutable bool _armatureTransformDirty = true;
     bool _boundingBoxDirty = false;
     bool _insideBounds = true;
+    // A script may put the armature below one of its own displays. What is under way then stops when it comes round.
     bool _isDrawing = false;
+    mutable bool _isAtParts = false;
+    mutable bool _isAskingBone = false;
     Rect _boundingBox;
     Vec2 _realAnchorPointInPoints;
 

@@ -118,10 +118,12 @@ void Armature::drawContour() const {
 // --- What the displays take from the armature ---
 
 void Armature::forEachPart(const std::function<void(Node&)>& step) const {
+    if (std::exchange(_isAtParts, true)) return;
     for (Node* child : _children) {
         const Bone* bone = Bone::from(child);
         if (Node* part = bone ? bone->getDisplayRenderNode() : child) step(*part);
     }
+    _isAtParts = false;
 }
 
 void Armature::setPositionZ(float z) {

@@ -92,6 +92,7 @@ private:
     Armature* _armature = nullptr;  // It clears this when the bone leaves, or when it goes itself.
     Bone* _parentBone = nullptr;    // The same.
     bool _boneTransformDirty = true;
+    bool _isTinting = false;
     bool _posesAreOffsets = false;
     bool _ignoreMovementBoneData = false;
     bool _blendDirty = false;

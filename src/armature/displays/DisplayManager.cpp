@@ -1,5 +1,7 @@
 #include "armature/displays/DisplayManager.h"
 
+#include <unordered_set>
+
 #include "armature/Armature.h"
 #include "armature/displays/DisplayBuilder.h"
 #include "armature/displays/Skin.h"
@@ -18,16 +20,23 @@ static RefPtr<DisplayData> newData(DisplayType type) {
 }
 
 /// Is the target the node, below it, or in a display of one of the bones there?
-static bool leadsTo(const Node* node, const Node* target) {
+static bool leadsTo(const Node* node, const Node* target, std::unordered_set<const Bone*>& seen) {
     if (!node) return false;
     if (node == target) return true;
     if (const Bone* bone = Bone::from(node)) {
+        if (!seen.insert(bone).second) return false;  // A script may have put it below its own display.
         for (const DecorativeDisplay* entry : bone->getDisplayManager()->getDecorativeDisplayList()) {
-            if (leadsTo(entry->getDisplay(), target)) return true;
+            if (leadsTo(entry->getDisplay(), target, seen)) return true;
         }
     }
-    return std::ranges::any_of(node->getChildren(),
-                               [&](const Node* child) { return child->getParent() == node && leadsTo(child, target); });
+    return std::ranges::any_of(node->getChildren(), [&](const Node* child) {
+        return child->getParent() == node && leadsTo(child, target, seen);
+    });
+}
+
+static bool leadsTo(const Node* node, const Node* target) {
+    std::unordered_set<const Bone*> seen;
+    return leadsTo(node, target, seen);
 }
 
 bool DisplayManager::closesRing(const Node* node) const {
