@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 #include "files/plist.h"
@@ -144,5 +145,24 @@ TEST(ParticleSimulation, SharesChannelsThatBelongTogether) {
     for (const char* flags : {"", "{1,1}", "{1,1,}", "1,1,1", "{0,0,0,0}", "{1,0,0}"}) {
         const Color4F color = colorFor(flags);
         EXPECT_TRUE(color.r != color.g && color.g != color.b) << flags;
+    }
+}
+
+TEST(ParticleSimulation, SparksPointWhereTheyFly) {
+    const auto radii = [](float first, float last, float turn) {
+        return entry("emitterType", 1) + entry("maxRadius", first) + entry("minRadius", last) +
+               entry("rotatePerSecond", turn);
+    };
+    for (const std::string& way : {entry("speed", 50), radii(60, -1, 40), radii(10, 70, 0), radii(70, 10, 0)}) {
+        ParticleSimulation effect = ::effect(growing() + entry("angle", 30) + "<key>rotationIsDir</key><true/>" + way);
+        effect.update(0.01f, {});
+        effect.update(1, {});
+        ASSERT_EQ(effect.particles().size(), 1U);
+        const Vec2 before = effect.particles()[0].position;
+        effect.update(0.01f, {});
+        const Particle& spark = effect.particles()[0];
+        const float flight = std::atan2(spark.position.y - before.y, spark.position.x - before.x) * 57.29578f;
+        // A rotation counts clockwise.
+        EXPECT_NEAR(std::remainder(flight + spark.rotation, 360.0f), 0, 1) << way;
     }
 }
