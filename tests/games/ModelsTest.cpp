@@ -136,3 +136,65 @@ TEST(Models, ShowTheSameAfterARestart) {
     game.stop();
     EXPECT_THAT(game.log(), Not(HasSubstr("rror")));
 }
+
+TEST(Models, ScriptsShowCrowdsPropsAndASecondView) {
+    GameRun game(R"(
+        from C_object import *
+        import C_extend
+        nodes, frames = [], 0
+
+        def add(node, x=0, y=0, z=0, camera=1):
+            node.SetPos(x, y, z)
+            node.SetCameraMask(camera)
+            scene.AddChild(node)
+            nodes.append(node)
+            return node
+
+        def Start():
+            global scene, person
+            scene, person = CScene(), CSprite3D()
+            buffer = CFrameBuffer(200, 200)
+            buffer.SetClearColor(0, 0, 255, 255)
+            camera = add(CCamera.CreateOrthographic(200, 200, 1, 1000), z=500)
+            camera.SetCameraFlag(1)
+            camera.SetOrder(-2)
+            camera.SetFrameBuffer(buffer)
+            view = add(CSprite(), 100, 100, camera=0)
+            view.InitWithTexture(buffer.GetTexture())
+            view.SetFlippedY(1)
+
+            crowd = add(CSprite3DBatchNode(), 30, 100)
+            crowd.InitWithFile('arm.c3b')
+            crowd.SetScale(5)
+            person.SetColor(255, 0, 0)
+            crowd.AddChildAndAnimation(person, 'arm.c3b', firstStartFrame=60)
+
+            values = CShaderState()
+            values.SetUniformVec3('u_tint', 0, 1, 0)
+            C_extend.AddShaderCodesToCache('tint', fragVarCode='uniform vec3 u_tint;', fragCode='color.rgb = u_tint;',
+                                           uniformShaderState=values)
+            add(CSprite3D('arm.c3b'), 50, 150).SetCustomShaderCode('tint')
+            nodes[-1].SetScale(5)
+
+            add(CDrawNode3D(), 170, 150).DrawTriangle(-20, -20, 0, 20, -20, 0, 0, 20, 0, 255, 0, 255, 255)
+            yellow = CTexture2D()
+            yellow.InitWithData('\xff\xff\x00\xff' * 400, 20, 20, 2)
+            add(CBillBoard.CreateWithTexture(yellow, mode=1), 100, 50).SetRotation3D(0, 90, 0)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        def Loop(time):
+            global frames
+            frames += 1
+            if frames == 3: print 'shown'
+    )");
+    game.resource("Resources/arm.c3b", GltfFile::arm()).start();
+    ASSERT_TRUE(game.waitFor("shown"));
+    const Picture screen = game.screen();
+    EXPECT_EQ(screen.at(30, 90), 0xFF0000u) << "the crowd's copy, in its own colour and pose";
+    EXPECT_EQ(screen.at(80, 140), 0x0000FFu) << "where it would rest, the buffer is clear";
+    EXPECT_EQ(screen.at(100, 90), 0x00FF00u) << "the script's shader code";
+    EXPECT_EQ(screen.at(170, 90), 0xFF00FFu) << "the triangle";
+    EXPECT_EQ(screen.at(105, 190), 0xFFFF00u) << "the billboard turns back to the camera";
+    game.stop();
+    EXPECT_THAT(game.log(), Not(HasSubstr("rror")));
+}
