@@ -99,6 +99,10 @@ void Bone::setParent(Node* parent) {
     // However it is taken from its armature, it is no bone of it any more.
     if (_armature && parent != _armature) _armature->forgetBone(this);
     Node::setParent(parent);
+    if (!parent) return;
+    // Its new parent may lie below one of the bones that it has left behind, or in one of its displays.
+    if (parent != _armature) releaseChildBones();
+    _displays.breakRings();
 }
 
 void Bone::removeChild(Node* child, bool cleanup) {

@@ -148,18 +148,23 @@ void DisplayManager::letGo(Node* node) {
     if (leansOn(node, _bone.getArmature())) node->setParent(nullptr);
 }
 
-void DisplayManager::followArmature(const Node* former) {
+void DisplayManager::breakRings() {
     for (DecorativeDisplay* entry : _entries) {
+        const RefPtr<Node> node = entry->getDisplay();
+        if (!closesRing(node)) continue;
+        if (entry == _current) setCurrentDecorativeDisplay(nullptr);
+        entry->setDisplay(nullptr);
+        letGo(node);
+    }
+}
+
+void DisplayManager::followArmature(const Node* former) {
+    if (_bone.getArmature()) breakRings();
+    for (const DecorativeDisplay* entry : _entries) {
         Node* node = entry->getDisplay();
         if (!node) continue;
         if (leansOn(node, former)) node->setParent(nullptr);
-        if (!_bone.getArmature()) continue;
-        if (closesRing(node)) {
-            if (entry == _current) setCurrentDecorativeDisplay(nullptr);
-            const RefPtr<Node> kept = node;
-            entry->setDisplay(nullptr);
-            letGo(node);
-        } else if (entry->getDisplayData()->displayType == DISPLAY_PARTICLE && !node->getParent()) {
+        if (entry->getDisplayData()->displayType == DISPLAY_PARTICLE && !node->getParent()) {
             node->setParent(_bone.getArmature());
         }
     }

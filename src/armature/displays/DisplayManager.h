@@ -24,6 +24,8 @@ public:
     void setCurrentDecorativeDisplay(DecorativeDisplay* entry);
     /// The bone has joined an armature or left one.
     void followArmature(const Node* former);
+    /// Empties the displays that the bone has become a part of.
+    void breakRings();
 
     Node* getDisplayRenderNode() const { return _renderNode; }
     DisplayType getDisplayRenderNodeType() const { return _displayType; }
