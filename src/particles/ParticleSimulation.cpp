@@ -211,7 +211,7 @@ bool ParticleSimulation::advanceKeyFrame(Particle& particle, const FrameValues* 
 // --- Life ---
 
 bool ParticleSimulation::isOver(const Particle& particle) const {
-    return particle.timeToLive <= 0 && particle.frameIndex >= settings.frames.size();
+    return !(particle.timeToLive > 0) && particle.frameIndex >= settings.frames.size();
 }
 
 void ParticleSimulation::removeDead(float dt) {

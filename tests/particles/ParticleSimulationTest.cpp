@@ -70,6 +70,15 @@ TEST(ParticleSimulation, FinishesWhenNobodyIsLeftAtItsEnd) {
     EXPECT_EQ(finishes, 1);
 }
 
+TEST(ParticleSimulation, ATimeThatIsNoNumberEndsItsParticles) {
+    ParticleSimulation effect = ::effect(entry("maxParticles", 9) + entry("particleLifespan", 5) +
+                                         entry("emissionRate", 10) + entry("duration", 2));
+    effect.update(0.5f, {});
+    ASSERT_FALSE(effect.particles().empty());
+    effect.update(NAN, {});
+    EXPECT_TRUE(effect.particles().empty());
+}
+
 TEST(ParticleSimulation, OneStoppedBeforeItRanWaitsForItsStart) {
     ParticleSimulation effect = ::effect(growing());
     effect.stop(false);
