@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/Configuration.h"
+#include "base/mainThread.h"
 #include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
 #include "renderer/gl.h"
@@ -18,6 +19,7 @@ namespace {
 constexpr unsigned UNKNOWN = ~0u;
 constexpr int ATTRIBUTE_COUNT = 16;
 
+/// What a script's thread asks for on its way through a setter never reaches GL, and so isn't remembered.
 struct Cache {
     unsigned program = UNKNOWN;
     unsigned textures[16];
@@ -56,7 +58,7 @@ void invalidateStateCache() {
 }
 
 void useProgram(unsigned program) {
-    if (program == cache.program) return;
+    if (program == cache.program || !isMainThread()) return;
     cache.program = program;
     glUseProgram(program);
 }
@@ -96,7 +98,7 @@ void bindTexture2DN(unsigned unit, unsigned texture) {
 
 void bindTextureN(unsigned unit, unsigned texture, unsigned target) {
     if (unit < std::size(cache.textures)) {
-        if (texture == cache.textures[unit]) return;
+        if (texture == cache.textures[unit] || !isMainThread()) return;
         cache.textures[unit] = texture;
     }
     activeTexture(GL_TEXTURE0 + unit);
@@ -104,7 +106,7 @@ void bindTextureN(unsigned unit, unsigned texture, unsigned target) {
 }
 
 void activeTexture(unsigned unitEnum) {
-    if (unitEnum == cache.activeUnit) return;
+    if (unitEnum == cache.activeUnit || !isMainThread()) return;
     cache.activeUnit = unitEnum;
     glActiveTexture(unitEnum);
 }

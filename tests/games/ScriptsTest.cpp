@@ -101,6 +101,13 @@ TEST(Scripts, TheirThreadsAreRefusedWhatNeedsOpenGL) {
                 worker.join()
             print 'made', makeModel()
             makeLayer()
+            red, blue = CTexture2D(), CTexture2D()
+            red.InitWithData('\xff\0\0\xff', 1, 1, 2)
+            blue.InitWithData('\0\0\xff\xff', 1, 1, 2)
+            worker = threading.Thread(target=red.SetTexParams, args=[0x2600, 0x2600, 0x812f, 0x812f])
+            worker.start()
+            worker.join()
+            print 'red', red.GetPixel(0, 0)
             scene.AddChild(model)
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
 
@@ -112,6 +119,7 @@ TEST(Scripts, TheirThreadsAreRefusedWhatNeedsOpenGL) {
     EXPECT_EQ(game.status(), 0);
     EXPECT_THAT(game.log(), HasSubstr(refusal + refusal + refusal));
     EXPECT_THAT(game.log(), HasSubstr("made 1\n"));
+    EXPECT_THAT(game.log(), HasSubstr("red (255, 0, 0, 255)\n"));
 }
 
 TEST(Scripts, TheirThreadsLeaveTheSceneAloneWhileItIsDrawn) {

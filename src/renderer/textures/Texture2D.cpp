@@ -288,6 +288,7 @@ void Texture2D::setTexCompareFunc() {
 // --- Reading back ---
 
 Data Texture2D::readPixels(unsigned format, unsigned type, int bytesPerPixel) const {
+    requireMainThread();
     Data pixels;
     if (_name) pixels = Data::allocate(int64_t{_pixelsWide} * _pixelsHigh * bytesPerPixel);
     if (pixels.isNull()) {
