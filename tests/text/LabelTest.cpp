@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "base/AsyncTaskPool.h"
 #include "platform/FontDefinition.h"
 #include "renderer/textures/Texture2D.h"
+#include "renderer/textures/imageLoading.h"
 #include "sprites/Sprite.h"
 #include "support/GLTest.h"
 #include "support/Picture.h"
@@ -156,6 +158,9 @@ TEST_F(LabelTest, NothingOfTheFontBeforeStays) {
 
     label->initWithTTF("abcabc", font, 20, {}, 0, 0);
     EXPECT_EQ(label->getContentSize().width, 2 * size.width) << "it doesn't wait for the worker";
+    AsyncTaskPool::getInstance()->tasks(AsyncTaskPool::TaskType::IO).waitUntilIdle();
+    performAllWaitingWork();
+    EXPECT_EQ(label->getContentSize().width, 2 * size.width) << "nor does it take what the worker has drawn";
 }
 
 TEST_F(LabelTest, ALineHeightHoldsUntilTheFontChanges) {
