@@ -44,8 +44,8 @@ public:
     /// For bitmap fonts. The first definition of a letter stays.
     void addLetterDefinition(char16_t letter, const LetterDefinition& definition);
 
-    /// Sees to it that all letters of a text are on one page, and tells which. Size and
-    /// outline are in points. False when there is no room for them: `page` then stays as it was.
+    /// Sees to it that all letters of a text are on one page, and tells which. Size and outline are in points. False
+    /// when there is no room for them: `page` then stays as it was.
     bool prepareLetterDefinitions(std::u16string_view text, int8_t& page, int fontSize, float outlineSize);
     /// Null when the page hasn't got the letter, or there is nothing to show and no way for the pen to go. Good until
     /// the atlas is purged.

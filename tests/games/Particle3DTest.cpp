@@ -7,6 +7,15 @@
 using testing::HasSubstr;
 using testing::Not;
 
+static const std::string readyAfterTenFrames = R"(
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if frames == 10:
+                print 'ready'
+    )";
+
 static void addDot(GameRun& game) {
     game.resource("Resources/fx/white.png", Picture{1, 1, {0xFFFFFF}}.png());
     game.resource("Resources/other/white.png", Picture{1, 1, {0x008000}}.png());
@@ -117,14 +126,7 @@ TEST(Particles3D, GlowWhenAskedAndAreReadAnewAfterAPurge) {
             C_extend.Remove3DCacheData(rmParticle3DCache=1)
             show(260, False)
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
-
-        frames = 0
-        def Loop(time):
-            global frames
-            frames += 1
-            if frames == 10:
-                print 'ready'
-    )");
+    )" + readyAfterTenFrames);
     addDot(game);
     game.environment("SCRIPT", game.resources() + "Resources/fx/dot.ps").start();
     ASSERT_TRUE(game.waitFor("ready"));
@@ -161,14 +163,7 @@ TEST(Particles3D, LieOverSpritesByTheirGlobalOrderOrBendThem) {
             show(60, False)
             show(160, True)
             CDisplayLinkDirector.GetInstance().RunWithScene(scene)
-
-        frames = 0
-        def Loop(time):
-            global frames
-            frames += 1
-            if frames == 10:
-                print 'ready'
-    )");
+    )" + readyAfterTenFrames);
     addDot(game);
     Picture wall{320, 240, {}};
     for (int i = 0; i < 320 * 240; ++i) wall.pixels.push_back(i % 320 < 160 ? 0xFF0000 : 0x0000FF);

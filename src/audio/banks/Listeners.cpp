@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "math/cross.h"
+
 namespace engine::wwise {
 
 Result Listeners::setPlacement(unsigned index, const Placement& placement) {
@@ -18,8 +20,7 @@ Result Listeners::setSpatialization(unsigned index, bool spatialized, float deci
 }
 
 static Vec3 directionFrom(const Placement& listener, const Vec3& way) {
-    Vec3 right;
-    Vec3::cross(listener.top, listener.front, &right);
+    const Vec3 right = cross(listener.top, listener.front);
     return Vec3(way.dot(right), way.dot(listener.top), way.dot(listener.front)).getNormalized();
 }
 

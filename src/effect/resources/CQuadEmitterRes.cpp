@@ -1,6 +1,7 @@
 #include "effect/resources/CQuadEmitterRes.h"
 
 #include "effect/emitters/CQuadEmitter.h"
+#include "math/cross.h"
 
 namespace engine {
 
@@ -13,8 +14,7 @@ CQuadEmitterRes::CQuadEmitterRes(const CEffectRes& owner, int type, QuadKind kin
 
 void CQuadEmitterRes::SetArea(const std::array<Vec3, 4>& corners) {
     const Vec3 x = (corners[3] - corners[2]) / 2, z = (corners[0] - corners[2]) / 2;
-    Vec3 normal;
-    Vec3::cross(z.getNormalized(), x.getNormalized(), &normal);
+    const Vec3 normal = cross(z.getNormalized(), x.getNormalized());
     m_AreaTransform.setColumn(0, x.x, x.y, x.z, 0);
     m_AreaTransform.setColumn(1, normal.x, normal.y, normal.z, 0);
     m_AreaTransform.setColumn(2, z.x, z.y, z.z, 0);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cfloat>
 
+#include "math/cross.h"
 #include "renderer/image/Image.h"
 
 namespace engine {
@@ -31,8 +32,7 @@ void MeshData::addTangents() {
     }
     for (size_t i = 0; i < positions.size(); ++i) {
         const Vec3 tangent = (alongU[i] - normals[i] * normals[i].dot(alongU[i])).getNormalized();
-        Vec3 bitangent;
-        Vec3::cross(normals[i], tangent, &bitangent);
+        const Vec3 bitangent = cross(normals[i], tangent);
         tangents.emplace_back(tangent.x, tangent.y, tangent.z, bitangent.dot(alongV[i]) < 0 ? -1 : 1);
     }
 }
@@ -55,10 +55,7 @@ static Mat4 matrixOfVertex(const MeshData& mesh, size_t vertex, const std::vecto
 /// Normals keep their right angle to the surface, also where the matrix stretches it.
 static Vec3 transformNormal(const Mat4& matrix, const Vec3& normal) {
     const Vec3 x(matrix.m), y(matrix.m + 4), z(matrix.m + 8);
-    Vec3 acrossX, acrossY, acrossZ;
-    Vec3::cross(y, z, &acrossX);
-    Vec3::cross(z, x, &acrossY);
-    Vec3::cross(x, y, &acrossZ);
+    const Vec3 acrossX = cross(y, z), acrossY = cross(z, x), acrossZ = cross(x, y);
     const Vec3 turned = acrossX * normal.x + acrossY * normal.y + acrossZ * normal.z;
     return (x.dot(acrossX) < 0 ? -turned : turned).getNormalized();
 }

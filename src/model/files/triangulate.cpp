@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "math/cross.h"
+
 namespace engine {
 
 /// Twice the triangle's area, along its normal.
 static Vec3 areaOf(const Vec3& a, const Vec3& b, const Vec3& c) {
-    Vec3 area;
-    Vec3::cross(b - a, c - a, &area);
-    return area;
+    return cross(b - a, c - a);
 }
 
 std::vector<uint32_t> triangulate(std::vector<uint32_t> face, std::span<const Vec3> positions) {
