@@ -40,7 +40,8 @@ class Login(CScene):
 
     def PutPanel(self, x, y):
         Put(self, Panel(420, 220), x, y, FRONT)
-        self.field = Put(self, Field('Your name', 230, 16, self), x - 185, y + 44, FRONT)
+        Put(self, Text('Your name', 15, outlined=False), x - 185, y + 93, FRONT).SetAnchorPoint(0, 0.5)
+        self.field = Put(self, Field('Somebody', 230, 16, self), x - 185, y + 44, FRONT)
         self.field.edit.SetFocus(1)
         Put(self, Button('Go out', 130, self.OnEditReturn), x + 125, y + 62, FRONT)
 
