@@ -14,6 +14,7 @@ function(system_library name)
 endfunction()
 
 system_library(GLFW glfw3)
+target_compile_definitions(PkgConfig::GLFW INTERFACE GLFW_INCLUDE_NONE)  # renderer/gl.h brings OpenGL in.
 system_library(X11 x11)
 system_library(PNG libpng)
 system_library(JPEG libjpeg)

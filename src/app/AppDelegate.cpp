@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <string>
 
+#include "app/director.h"
 #include "app/workingCopy.h"
 #include "audio/NotificationCenter.h"
 #include "audio/banks/WwiseEngine.h"
@@ -14,7 +15,6 @@
 #include "files/IniDocument.h"
 #include "platform/Host.h"
 #include "platform/glfw/GLViewImpl.h"
-#include "scene/Director.h"
 #include "scene/events/WindowInput.h"
 #include "script/PythonHold.h"
 #include "script/interpreter.h"
@@ -73,10 +73,6 @@ void AppDelegate::readSettings(const IniDocument& settings) {
 
 void AppDelegate::initGLContextAttrs() {
     GLView::setGLContextAttrs({8, 8, 8, 8, 24, 8});
-}
-
-static Director& director() {
-    return *Director::getInstance();
 }
 
 bool AppDelegate::applicationDidFinishLaunching() {

@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "app/Console.h"
+#include "app/director.h"
 #include "base/Configuration.h"
 #include "base/StringUtils.h"
 #include "base/base64.h"
@@ -14,7 +15,6 @@
 #include "files/replaceFile.h"
 #include "platform/GLView.h"
 #include "renderer/textures/TextureCache.h"
-#include "scene/Director.h"
 #include "scene/Scene.h"
 #include "scene/events/TouchInput.h"
 
@@ -22,9 +22,6 @@ namespace engine {
 
 using StringUtils::format;
 
-static Director& director() {
-    return *Director::getInstance();
-}
 static const char* onOff(bool on) {
     return on ? "on" : "off";
 }

@@ -5,17 +5,17 @@
 
 namespace engine {
 
-static AsyncTaskPool* instance = nullptr;
+static AsyncTaskPool* taskPool = nullptr;
 
 AsyncTaskPool* AsyncTaskPool::getInstance() {
-    if (!instance) instance = new AsyncTaskPool;
-    return instance;
+    if (!taskPool) taskPool = new AsyncTaskPool;
+    return taskPool;
 }
 
 void AsyncTaskPool::destroyInstance() {
     // The pool stays reachable while its workers end, so that what their last tasks enqueue is dropped with the rest.
-    delete instance;
-    instance = nullptr;
+    delete taskPool;
+    taskPool = nullptr;
 }
 
 AsyncTaskPool::ThreadTasks::ThreadTasks() : _thread(&ThreadTasks::work, this) {}

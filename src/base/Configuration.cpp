@@ -10,17 +10,17 @@
 
 namespace engine {
 
-static Configuration* instance = nullptr;
+static Configuration* configuration = nullptr;
 std::function<void()> Configuration::reloadLitShaders;
 
 Configuration* Configuration::getInstance() {
-    if (!instance) instance = new Configuration;
-    return instance;
+    if (!configuration) configuration = new Configuration;
+    return configuration;
 }
 
 void Configuration::destroyInstance() {
-    if (instance) instance->release();
-    instance = nullptr;
+    if (configuration) configuration->release();
+    configuration = nullptr;
 }
 
 Configuration::Configuration() {

@@ -126,4 +126,8 @@ private:
     FolderIndex _folders;
 };
 
+inline std::string fullPathOf(const std::string& name) {
+    return FileUtils::getInstance()->fullPathForFilename(name);
+}
+
 }  // namespace engine

@@ -8,17 +8,17 @@
 
 namespace engine {
 
-static AnimationCache* instance = nullptr;
+static AnimationCache* animationCache = nullptr;
 
 AnimationCache* AnimationCache::getInstance() {
     once([] { Director::addResetStep(14, destroyInstance); });
-    if (!instance) instance = new AnimationCache;
-    return instance;
+    if (!animationCache) animationCache = new AnimationCache;
+    return animationCache;
 }
 
 void AnimationCache::destroyInstance() {
-    if (instance) instance->release();
-    instance = nullptr;
+    if (animationCache) animationCache->release();
+    animationCache = nullptr;
 }
 
 /// Frames by name, each for the same time. Null when none of them is known.

@@ -14,10 +14,10 @@
 
 namespace engine {
 
-static SpriteFrameCache* instance = nullptr;
+static SpriteFrameCache* frameCache = nullptr;
 
 SpriteFrameCache* SpriteFrameCache::getInstance() {
-    if (instance) return instance;
+    if (frameCache) return frameCache;
     once([] {
         Director::addCachePurge(Director::PURGE_SPRITE_FRAMES, [] { getInstance()->removeUnusedSpriteFrames(); });
         Director::addCachePurge(Director::PURGE_OTHERS, [] { getInstance()->removePlistInfoCache(); });
@@ -25,14 +25,14 @@ SpriteFrameCache* SpriteFrameCache::getInstance() {
         Director::addResetStep(14, destroyInstance);
         sceneView.lowResolution = [] { return getInstance()->isUsingLowRes(); };
     });
-    return instance = new SpriteFrameCache;
+    return frameCache = new SpriteFrameCache;
 }
 
 void SpriteFrameCache::destroyInstance() {
-    if (!instance) return;
-    instance->clearAll();
-    instance->release();
-    instance = nullptr;
+    if (!frameCache) return;
+    frameCache->clearAll();
+    frameCache->release();
+    frameCache = nullptr;
 }
 
 static bool isReady(const Texture2D* texture) {
@@ -42,9 +42,6 @@ static bool isPkm(const std::string& file) {
     return file.find(".pkm") != std::string::npos;
 }
 
-static std::string fullPathOf(const std::string& file) {
-    return FileUtils::getInstance()->fullPathForFilename(file);
-}
 static ValueMap readDictionary(const std::string& plist) {
     return FileUtils::getInstance()->getValueMapFromFile(plist);
 }
@@ -207,12 +204,12 @@ void SpriteFrameCache::addSpriteFramesWithFileAsync(const std::string& plist, st
             load->isRead = load->sheet.read(FileUtils::getInstance()->getValueMapFromFullPath(path));
         },
         [load] {
-            if (isWanted(*load)) instance->afterDictAsyncLoaded(load);
+            if (isWanted(*load)) frameCache->afterDictAsyncLoaded(load);
         });
 }
 
 bool SpriteFrameCache::isWanted(const SheetLoad& load) {
-    return instance && instance->_waiting.contains(&load);
+    return frameCache && frameCache->_waiting.contains(&load);
 }
 
 void SpriteFrameCache::afterDictAsyncLoaded(const std::shared_ptr<SheetLoad>& load) {
@@ -221,7 +218,7 @@ void SpriteFrameCache::afterDictAsyncLoaded(const std::shared_ptr<SheetLoad>& lo
     if (Texture2D* texture = TextureCache::getInstance()->getTextureForKey(path)) return finishLoad(*load, texture);
     loadInBackground([path, options = load->options] { return decodeImage(path, options); },
                      [load, path](const Image* image) {
-                         if (isWanted(*load)) instance->afterImageAsyncLoaded(*load, path, image);
+                         if (isWanted(*load)) frameCache->afterImageAsyncLoaded(*load, path, image);
                      });
 }
 

@@ -79,13 +79,13 @@ static void readFrame(int format, const FrameValues& values, SpriteSheet::Frame&
 
 // --- Straight from the XML ---
 
-using Element = const rapidxml::xml_node<>*;
-using Elements = std::unordered_map<std::string, Element>;
+using PlistElement = const rapidxml::xml_node<>*;
+using PlistElements = std::unordered_map<std::string, PlistElement>;
 
 /// Keys and values take turns. False when a key has no value.
-static bool readElements(Element dictionary, Elements& values) {
-    for (Element key = dictionary->first_node(); key;) {
-        Element value = key->next_sibling();
+static bool readElements(PlistElement dictionary, PlistElements& values) {
+    for (PlistElement key = dictionary->first_node(); key;) {
+        PlistElement value = key->next_sibling();
         if (!value) return false;
         values[key->value()] = value;
         key = value->next_sibling();
@@ -93,15 +93,15 @@ static bool readElements(Element dictionary, Elements& values) {
     return true;
 }
 
-static std::string textOf(const Elements& values, const char* key) {
+static std::string textOf(const PlistElements& values, const char* key) {
     const auto found = values.find(key);
     return found == values.end() ? "" : found->second->value();
 }
 
 /// The dictionaries of the frames and of what is said about the sheet, which the oldest format may lack. Tools write
 /// them in any order; under other keys than the usual ones they are the first two.
-static bool findDictionaries(Element root, Element& frames, Element& metadata) {
-    Elements values;
+static bool findDictionaries(PlistElement root, PlistElement& frames, PlistElement& metadata) {
+    PlistElements values;
     readElements(root, values);
     if (values.contains("frames")) {
         frames = values["frames"];
@@ -117,10 +117,10 @@ bool SpriteSheet::read(const std::string& fullPath) {
     std::vector<char> file = readXmlFileData(fullPath);
     rapidxml::xml_document<> document;
     if (!file.front() || !parseXml(document, file.data(), fullPath)) return false;
-    Element plist = document.first_node("plist");
-    Element root = plist ? plist->first_node("dict") : nullptr;
-    Element list = nullptr, metadata = nullptr;
-    Elements information;
+    PlistElement plist = document.first_node("plist");
+    PlistElement root = plist ? plist->first_node("dict") : nullptr;
+    PlistElement list = nullptr, metadata = nullptr;
+    PlistElements information;
     if (!root || !findDictionaries(root, list, metadata)) return false;
     if (metadata && !readElements(metadata, information)) return false;
     format = std::atoi(textOf(information, "format").c_str());
@@ -128,9 +128,9 @@ bool SpriteSheet::read(const std::string& fullPath) {
     texture = textOf(information, "textureFileName");
     if (!isKnownFormat()) return false;
 
-    for (Element key = list->first_node("key"); key; key = key->next_sibling("key")) {
-        Element dictionary = key->next_sibling();
-        Elements values;
+    for (PlistElement key = list->first_node("key"); key; key = key->next_sibling("key")) {
+        PlistElement dictionary = key->next_sibling();
+        PlistElements values;
         if (!dictionary || !readElements(dictionary, values)) continue;
         Frame& frame = frames.emplace_back();
         frame.name = key->value();

@@ -6,21 +6,21 @@
 
 namespace engine {
 
-static TextureGridCache* instance = nullptr;
+static TextureGridCache* gridCache = nullptr;
 
 TextureGridCache* TextureGridCache::getInstance() {
     once([] { Director::addResetStep(14, destroyInstance); });
-    if (!instance) instance = new TextureGridCache;
-    return instance;
+    if (!gridCache) gridCache = new TextureGridCache;
+    return gridCache;
 }
 
 void TextureGridCache::destroyInstance() {
-    if (!instance) return;
+    if (!gridCache) return;
     // Scripts may hold it on.
-    instance->_grids.clear();
-    instance->_fillings.clear();
-    instance->release();
-    instance = nullptr;
+    gridCache->_grids.clear();
+    gridCache->_fillings.clear();
+    gridCache->release();
+    gridCache = nullptr;
 }
 
 TextureGrid* TextureGridCache::addTextureGrid(const std::string& key, int width, int height, int columnPixelWidth,

@@ -8,18 +8,18 @@
 
 namespace engine::armature {
 
-static ArmatureDataManager* instance = nullptr;
+static ArmatureDataManager* dataManager = nullptr;
 
 ArmatureDataManager* ArmatureDataManager::getInstance() {
     once([] { Director::addResetStep(13, destroyInstance); });
-    if (!instance) instance = new ArmatureDataManager;
-    return instance;
+    if (!dataManager) dataManager = new ArmatureDataManager;
+    return dataManager;
 }
 
 void ArmatureDataManager::destroyInstance() {
     SpriteSheetKeeper::purge();
     DataReaderHelper::purge();
-    if (instance) std::exchange(instance, nullptr)->release();
+    if (dataManager) std::exchange(dataManager, nullptr)->release();
 }
 
 bool ArmatureDataManager::init() {

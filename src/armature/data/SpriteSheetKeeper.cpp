@@ -5,18 +5,18 @@
 
 namespace engine::armature {
 
-static SpriteSheetKeeper* instance = nullptr;
+static SpriteSheetKeeper* sheetKeeper = nullptr;
 
 SpriteSheetKeeper* SpriteSheetKeeper::getInstance() {
-    if (!instance) instance = new SpriteSheetKeeper;
-    return instance;
+    if (!sheetKeeper) sheetKeeper = new SpriteSheetKeeper;
+    return sheetKeeper;
 }
 
 void SpriteSheetKeeper::purge() {
-    if (!instance) return;
-    for (const auto& [path, frames] : instance->_sheets)
+    if (!sheetKeeper) return;
+    for (const auto& [path, frames] : sheetKeeper->_sheets)
         SpriteFrameCache::getInstance()->removeSpriteFramesFromFile(path);
-    delete std::exchange(instance, nullptr);
+    delete std::exchange(sheetKeeper, nullptr);
 }
 
 void SpriteSheetKeeper::addSpriteSheet(const std::string& plistPath, const std::string& imagePath) {

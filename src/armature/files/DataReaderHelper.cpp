@@ -11,7 +11,7 @@ namespace engine::armature {
 
 using Reader = bool (*)(std::string_view bytes, LoadContext& context);
 
-static DataReaderHelper* instance = nullptr;
+static DataReaderHelper* readerHelper = nullptr;
 static float positionScale = 1;
 /// Goes on over a purge, so that no old load is taken for a new one.
 static uint64_t lastLoadNumber = 0;
@@ -63,13 +63,13 @@ struct DataReaderHelper::LoadJob {
 };
 
 DataReaderHelper* DataReaderHelper::getInstance() {
-    if (!instance) instance = new DataReaderHelper;
-    return instance;
+    if (!readerHelper) readerHelper = new DataReaderHelper;
+    return readerHelper;
 }
 
 void DataReaderHelper::purge() {
-    if (!instance) return;
-    const auto old = RefPtr<DataReaderHelper>::adopt(std::exchange(instance, nullptr));
+    if (!readerHelper) return;
+    const auto old = RefPtr<DataReaderHelper>::adopt(std::exchange(readerHelper, nullptr));
     // The scripts' callbacks go now, not at the end of the frame, when the scripts may be gone.
     old->_pendingAsyncLoads.clear();
 }
@@ -115,7 +115,7 @@ void DataReaderHelper::loadFileAsync(const std::string& imagePath, const std::st
     AsyncTaskPool::getInstance()->enqueue(
         AsyncTaskPool::TaskType::IO, [job] { job->parseOnWorker(); },
         [job] {
-            if (instance) instance->finishAsyncLoad(*job);
+            if (readerHelper) readerHelper->finishAsyncLoad(*job);
         });
 }
 

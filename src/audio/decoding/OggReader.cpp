@@ -4,7 +4,7 @@ namespace engine {
 
 static constexpr int mostErrorsInARow = 64;
 
-static constexpr ov_callbacks memoryCallbacks{
+static constexpr ov_callbacks oggCallbacks{
     .read_func = [](void* to, size_t size, size_t count,
                     void* file) { return MemoryFile::of(file).read(to, size, count); },
     .seek_func = [](void* file, ogg_int64_t offset,
@@ -14,7 +14,7 @@ static constexpr ov_callbacks memoryCallbacks{
 };
 
 OggReader::OggReader(std::string_view bytes) : AudioReader(bytes.size()), _file(bytes) {
-    _isOpen = ov_open_callbacks(&_file, &_stream, nullptr, 0, memoryCallbacks) == 0;
+    _isOpen = ov_open_callbacks(&_file, &_stream, nullptr, 0, oggCallbacks) == 0;
     const vorbis_info* info = _isOpen ? ov_info(&_stream, 0) : nullptr;
     if (!info) return;
     _channels = info->channels;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-static SF_VIRTUAL_IO memoryCallbacks{
+static SF_VIRTUAL_IO soundFileCallbacks{
     .get_filelen = [](void* file) { return MemoryFile::of(file).size(); },
     .seek = [](sf_count_t offset, int origin, void* file) -> sf_count_t {
         MemoryFile& bytes = MemoryFile::of(file);
@@ -25,7 +25,7 @@ SoundFileReader::SoundFileReader(std::string_view bytes) : AudioReader(bytes.siz
     static std::mutex opening;  // The library keeps the outcome in global variables.
     const std::lock_guard lock(opening);
     SF_INFO info{};
-    _sound = sf_open_virtual(&memoryCallbacks, SFM_READ, &info, &_file);
+    _sound = sf_open_virtual(&soundFileCallbacks, SFM_READ, &info, &_file);
     if (!_sound) {
         _error = std::max(sf_error(nullptr), 1);
         return;

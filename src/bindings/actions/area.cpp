@@ -116,7 +116,7 @@ static constexpr ScriptType elasticEase(const char* name) {
                          }>("period"));
 }
 
-static ScriptType types[] = {
+static ScriptType actionTypes[] = {
     // No module has these: they name what a composite wants when it is given another kind of action.
     actionType<FiniteTimeAction>("CFiniteTimeAction", {}),
     actionType<ActionInterval>("CActionInterval", {}),
@@ -215,8 +215,8 @@ static ScriptType types[] = {
 
 ScriptArea actionsArea() {
     static const auto all = [] {
-        std::array<ScriptType*, std::size(types) + 1> pointers{&cAction};
-        for (size_t i = 0; i < std::size(types); ++i) pointers[i + 1] = &types[i];
+        std::array<ScriptType*, std::size(actionTypes) + 1> pointers{&cAction};
+        for (size_t i = 0; i < std::size(actionTypes); ++i) pointers[i + 1] = &actionTypes[i];
         return pointers;
     }();
     return {.types = all};

@@ -27,7 +27,7 @@ static int initFlags(int flags, bool createAct, bool shader, PyObject* keywords)
 
 // These two parse their arguments themselves: "createAct" and "bShader" only count when they are given by name.
 
-static PyObject* initWithFile(PyObject* self, PyObject* arguments, PyObject* keywords) {
+static PyObject* initAnimSetWithFile(PyObject* self, PyObject* arguments, PyObject* keywords) {
     static const char* names[] = {"", "extParams", "createAct", "bShader", nullptr};
     auto* set = static_cast<CAnimSet*>(PyWrapper::enter(self).object);
     if (!set) return answerForDeadObject("CAnimSet", "InitWithFile", self);
@@ -101,7 +101,7 @@ static PyObject* stopActionByTag(CAnimSet& set, int tag) {
 
 /// Wrong arguments are printed, and the script goes on.
 template <FixedText Name, auto Function, PyObject* (*Answer)() = answerNone, typename... Keywords>
-static constexpr ScriptMethod forgiving(Keywords... keywords) {
+static constexpr ScriptMethod tolerant(Keywords... keywords) {
     return forgivingMethod<"CAnimSet", Name, Function, Answer>(Name.text, keywords...);
 }
 template <FixedText Name, auto Function>
@@ -114,7 +114,8 @@ static constexpr ScriptMethod animSetMethods[] = {
     forgivingFunction<[](bool noParticle, bool noBlend, unsigned fileCacheLimit) {
         animationLimits = {noParticle, noBlend, fileCacheLimit};
     }>("LimitAnim"),
-    plainMethod("InitWithFile", guarded<initWithFile>).taking("(path, extParams=0, createAct=1, bShader=0) -> flag"),
+    plainMethod("InitWithFile", guarded<initAnimSetWithFile>)
+        .taking("(path, extParams=0, createAct=1, bShader=0) -> flag"),
     plainMethod("ParseAnim", guarded<parseAnim>).taking("(text, offset, extParams=0, createAct=1, bShader=0)"),
     plain<"Clone", [](CAnimSet& set, AnyArguments) { return Owned<CAnimSet>{set.clone()}; }>(),
 
@@ -124,43 +125,42 @@ static constexpr ScriptMethod animSetMethods[] = {
     plain<"GetKeyPoint", [](CAnimSet& set, AnyArguments) { return set.getHeader().keyPoint; }>(),
     plain<"GetRowCol",
           [](CAnimSet& set, AnyArguments) { return std::tuple(set.getHeader().row, set.getHeader().column); }>(),
-    forgiving<"GetAnimByName", getAnimByName>(),
+    tolerant<"GetAnimByName", getAnimByName>(),
     plain<"GetAnimNameList", getAnimNameList>(),
     plain<"GetAllPlist", getAllPlist>(),
 
-    forgiving<"PlayAnim", [](CAnimSet& set, Opt<bool> restart, Opt<bool> loop) { set.playAnim(restart, loop); }>(
+    tolerant<"PlayAnim", [](CAnimSet& set, Opt<bool> restart, Opt<bool> loop) { set.playAnim(restart, loop); }>(
         "bOverSet", "bIsLoop"),
-    forgiving<"SetAnim", [](CAnimSet& set, const char* state, Opt<bool> loop) { set.setAnim(state, loop); }>("bIsLoop"),
-    forgiving<"AddAnim", [](CAnimSet& set, const char* state, Opt<bool> loop) { set.addAnim(state, loop); }>("bIsLoop"),
-    forgiving<"SetAnimByIndex", [](CAnimSet& set, int index, Opt<bool> loop) { set.setAnimByIndex(index, loop); }>(
+    tolerant<"SetAnim", [](CAnimSet& set, const char* state, Opt<bool> loop) { set.setAnim(state, loop); }>("bIsLoop"),
+    tolerant<"AddAnim", [](CAnimSet& set, const char* state, Opt<bool> loop) { set.addAnim(state, loop); }>("bIsLoop"),
+    tolerant<"SetAnimByIndex", [](CAnimSet& set, int index, Opt<bool> loop) { set.setAnimByIndex(index, loop); }>(
         "bIsLoop"),
-    forgiving<"AddAnimByIndex", [](CAnimSet& set, int index, Opt<bool> loop) { set.addAnimByIndex(index, loop); }>(
+    tolerant<"AddAnimByIndex", [](CAnimSet& set, int index, Opt<bool> loop) { set.addAnimByIndex(index, loop); }>(
         "bIsLoop"),
-    forgiving<"PlayAnimByState",
-              [](CAnimSet& set, const char* state, Opt<bool> loop) { set.playAnimByState(state, loop); }>("bIsLoop"),
+    tolerant<"PlayAnimByState",
+             [](CAnimSet& set, const char* state, Opt<bool> loop) { set.playAnimByState(state, loop); }>("bIsLoop"),
     plain<"GetStateName", [](CAnimSet& set, AnyArguments) { return set.getStateName(); }>(),
     plain<"GetAllStates", [](CAnimSet& set, AnyArguments) { return set.getAllStates(); }>(),
     plain<"StopAnim", [](CAnimSet& set, AnyArguments) { set.stopAnim(); }>(),
     plain<"PauseAnim", [](CAnimSet& set) { set.pauseAnim(); }>(),
     plain<"ResumeAnim", [](CAnimSet& set) { set.resumeAnim(); }>(),
-    forgiving<"StepAnim", [](CAnimSet& set, float seconds) { set.stepAnim(seconds); }>(),
-    forgiving<"UpdateAnim", [](CAnimSet& set, float progress) { set.updateAnim(progress); }>(),
+    tolerant<"StepAnim", [](CAnimSet& set, float seconds) { set.stepAnim(seconds); }>(),
+    tolerant<"UpdateAnim", [](CAnimSet& set, float progress) { set.updateAnim(progress); }>(),
     plain<"GetAnimDuration", [](CAnimSet& set) { return set.getAnimDuration(); }>(),
-    forgiving<"SetAnimSpeed", [](CAnimSet& set, float speed) { set.setAnimSpeed(speed); }>(),
+    tolerant<"SetAnimSpeed", [](CAnimSet& set, float speed) { set.setAnimSpeed(speed); }>(),
     plain<"GetAnimSpeed", [](CAnimSet& set) { return set.getAnimSpeed(); }>(),
-    forgiving<"EnableSetupToFirstFramePos",
-              [](CAnimSet& set, bool enable) { set.enableSetupToFirstFramePos(enable); }>(),
-    forgiving<"FindActionByTag",
-              [](CAnimSet& set, int tag) { return PyBool_FromLong(set.getActionByTag(tag) != nullptr); },
-              answerFalse>(),
-    forgiving<"StopActionByTag", stopActionByTag, answerFalse>(),
+    tolerant<"EnableSetupToFirstFramePos",
+             [](CAnimSet& set, bool enable) { set.enableSetupToFirstFramePos(enable); }>(),
+    tolerant<"FindActionByTag",
+             [](CAnimSet& set, int tag) { return PyBool_FromLong(set.getActionByTag(tag) != nullptr); }, answerFalse>(),
+    tolerant<"StopActionByTag", stopActionByTag, answerFalse>(),
 
-    forgiving<"SetGrey", [](CAnimSet& set, bool grey) { set.setGrey(grey); }>(),
+    tolerant<"SetGrey", [](CAnimSet& set, bool grey) { set.setGrey(grey); }>(),
     plain<"GetGrey", [](CAnimSet& set, AnyArguments) { return PyBool_FromLong(set.isGrey()); }>(),
-    forgiving<"SetLight", [](CAnimSet& set, float level) { set.setLight(level); }>(),
-    forgiving<"SetGlobalZ", [](CAnimSet& set, float z) { set.setGlobalZOrderRecursive(z); }>(),
-    forgiving<"SetSpritesGZ", [](CAnimSet& set, float z) { set.setSpritesGlobalZ(z); }>(),
-    forgiving<"SetParticlesGZ", [](CAnimSet& set, float z) { set.setParticlesGlobalZ(z); }>(),
+    tolerant<"SetLight", [](CAnimSet& set, float level) { set.setLight(level); }>(),
+    tolerant<"SetGlobalZ", [](CAnimSet& set, float z) { set.setGlobalZOrderRecursive(z); }>(),
+    tolerant<"SetSpritesGZ", [](CAnimSet& set, float z) { set.setSpritesGlobalZ(z); }>(),
+    tolerant<"SetParticlesGZ", [](CAnimSet& set, float z) { set.setParticlesGlobalZ(z); }>(),
     plainMethod("SetCustomEffect", [](PyObject*, PyObject*, PyObject*) { return answerNone(); }),
 };
 

@@ -28,7 +28,7 @@ static float getOriginalFPS(Armature& armature, const std::string& name) {
     return player.framesPerSecond * (movement ? movement->scale : 1);
 }
 
-static constexpr ScriptMethod methods[] = {
+static constexpr ScriptMethod armatureMethods[] = {
     method<"Armature", "InitWithName", [](Armature& armature, const char* name) { armature.init(name); }>(
         "InitWithName"),
     method<"Armature", "getName", [](Armature& armature) { return armature.getName(); }>("GetName"),
@@ -121,7 +121,7 @@ extern ScriptType cArmature;
 ScriptType cArmature{
     .name = "CArmature",
     .wraps = &scriptTypeOf<Armature>,
-    .methods = methods,
+    .methods = armatureMethods,
     .ancestor = &cNode,
     .creator = creator<[](Opt<const char*> name) { return Armature::create(name ? name.value : ""); }>("name"),
     .creationError = "CArmature",

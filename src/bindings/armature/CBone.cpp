@@ -45,7 +45,7 @@ static std::vector<std::string> getDisplayNames(Bone& bone) {
     return names;
 }
 
-static constexpr ScriptMethod methods[] = {
+static constexpr ScriptMethod armatureBoneMethods[] = {
     method<"Bone", "InitWithName", [](Bone& bone, const char* name) { return bone.init(name); }>("InitWithName"),
     method<"Bone", "getName", [](Bone& bone) { return bone.getName(); }>("GetName"),
     method<"Bone", "AddDisplay", addDisplay>("AddDisplay"),
@@ -80,7 +80,7 @@ extern ScriptType cBone;
 ScriptType cBone{
     .name = "CBone",
     .wraps = &scriptTypeOf<Bone>,
-    .methods = methods,
+    .methods = armatureBoneMethods,
     .ancestor = &cNode,
     .creator = creator<[](Opt<const char*> name) { return Bone::create(name ? name.value : ""); }>("name"),
     .creationError = "CBone",

@@ -28,7 +28,7 @@ PythonEngine::~PythonEngine() {
 
 /// Calls the method, or the target itself when the name is empty; the answer is 0 unless the script gives another.
 template <typename... T>
-static bool call(PyObject* target, const std::string& method, const char* format, T... values) {
+static bool callMethodOf(PyObject* target, const std::string& method, const char* format, T... values) {
     const PythonHold hold;
     unsigned char answer = 0;
     if (method.empty()) {
@@ -40,27 +40,27 @@ static bool call(PyObject* target, const std::string& method, const char* format
 }
 
 bool PythonEngine::executeFunction(PyObject* target, const std::string& method) {
-    return call(target, method, "()");
+    return callMethodOf(target, method, "()");
 }
 
 bool PythonEngine::executeCallFuncN(PyObject* target, const std::string& method, Node* node) {
     PyObject* wrapper = node ? node->getPythonObject() : nullptr;
-    if (wrapper) return call(target, method, "(O)", wrapper);
+    if (wrapper) return callMethodOf(target, method, "(O)", wrapper);
     logDebugError("Warning: executeCallFuncN has not node");
     return false;
 }
 
 bool PythonEngine::executeFunctionWithString(PyObject* target, const std::string& method, const std::string& text) {
-    return call(target, method, "(s)", text.c_str());
+    return callMethodOf(target, method, "(s)", text.c_str());
 }
 
 bool PythonEngine::executeFunctionWithTwoStrings(PyObject* target, const std::string& method, const std::string& first,
                                                  const std::string& second) {
-    return call(target, method, "(ss)", first.c_str(), second.c_str());
+    return callMethodOf(target, method, "(ss)", first.c_str(), second.c_str());
 }
 
 bool PythonEngine::executeFunctionWithTwoInts(PyObject* target, const std::string& method, int first, int second) {
-    return call(target, method, "(ii)", first, second);
+    return callMethodOf(target, method, "(ii)", first, second);
 }
 
 bool PythonEngine::handleTouchEvent(PyObject* target, const std::string& method, Touch* touch, Event* event,

@@ -33,7 +33,7 @@ static void drawCircle(DrawNode& node, Vec2 center, float radius, unsigned segme
     }
 }
 
-static constexpr ScriptMethod drawMethods[] = {
+static constexpr ScriptMethod drawNodeMethods[] = {
     shape<"drawDot", [](DrawNode& node, Vec2 position, float radius,
                         Color4B color) { node.drawDot(position, radius, Color4F(color)); }>("DrawDot"),
     shape<"drawLine", [](DrawNode& node, Vec2 from, Vec2 to,
@@ -70,7 +70,7 @@ extern ScriptType cDrawNode;
 ScriptType cDrawNode{
     .name = "CDrawNode",
     .wraps = &scriptTypeOf<DrawNode>,
-    .methods = drawMethods,
+    .methods = drawNodeMethods,
     .ancestor = &cNode,
     .creator = creator<[](AnyArguments) { return DrawNode::create(2); }>(),
 };

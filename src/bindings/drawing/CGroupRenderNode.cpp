@@ -5,7 +5,7 @@ namespace engine {
 
 extern ScriptType cNode;
 
-static constexpr ScriptMethod groupMethods[] = {
+static constexpr ScriptMethod groupRenderMethods[] = {
     method<"GroupRenderNode", "SetClearDepth", [](GroupRenderNode& node, bool clear) { node.setClearDepth(clear); }>(
         "SetClearDepth"),
     method<"GroupRenderNode", "IsClearDepth", [](GroupRenderNode& node) { return node.isClearDepth(); }>(
@@ -19,7 +19,7 @@ extern ScriptType cGroupRenderNode;
 ScriptType cGroupRenderNode{
     .name = "CGroupRenderNode",
     .wraps = &scriptTypeOf<GroupRenderNode>,
-    .methods = groupMethods,
+    .methods = groupRenderMethods,
     .ancestor = &cNode,
     .creator = creator<[](AnyArguments) { return GroupRenderNode::create(); }>(),
 };

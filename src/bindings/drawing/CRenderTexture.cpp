@@ -25,7 +25,7 @@ static bool saveToFile(RenderTexture& texture, const std::string& name, bool kee
     return texture.saveToFile(name, keepAlpha, callback, quality, reversePremultipliedAlpha);
 }
 
-static constexpr ScriptMethod textureMethods[] = {
+static constexpr ScriptMethod renderTextureMethods[] = {
     method<"RenderTexture", "setDesignSize",
            [](RenderTexture& texture, float x, float y, float width, float height) {
                texture.setDesignSize(x, y, width, height);
@@ -55,7 +55,7 @@ extern ScriptType cRenderTexture;
 ScriptType cRenderTexture{
     .name = "CRenderTexture",
     .wraps = &scriptTypeOf<RenderTexture>,
-    .methods = textureMethods,
+    .methods = renderTextureMethods,
     .ancestor = &cNode,
     .creator = creator<[](float width, float height, Opt<PixelFormat, PixelFormat::RGBA8888> format,
                           Opt<int> depthStencilFormat) {

@@ -8,30 +8,30 @@ namespace engine {
 
 extern ScriptType cNode;
 
-static Effect3D* create(Opt<const char*> file, Opt<int, -1> format, Opt<int, 1> reversed,
-                        Opt<bool> disableIndependent) {
+static Effect3D* createEffect(Opt<const char*> file, Opt<int, -1> format, Opt<int, 1> reversed,
+                              Opt<bool> disableIndependent) {
     const char* path = file;
     if (!path || !*path) return Effect3D::create();
     const PixelFormatOverride override(format);
     return Effect3D::create(path, reversed != 0, disableIndependent);
 }
 
-static bool initWithFile(Effect3D& effect, const std::string& file, Opt<int, -1> format, Opt<int, 1> reversed,
-                         Opt<bool> disableIndependent) {
+static bool initEffectWithFile(Effect3D& effect, const std::string& file, Opt<int, -1> format, Opt<int, 1> reversed,
+                               Opt<bool> disableIndependent) {
     const PixelFormatOverride override(format);
     return effect.initWithFile(file, reversed != 0, disableIndependent);
 }
 
 /// Wrong arguments raise what they raise at the creation.
 static PyObject* initWithFileOrRefuse(PyObject* self, PyObject* arguments, PyObject* keywords) {
-    PyObject* result = MethodEntry<"Effect3D", "InitWithFile", initWithFile>::keyed(self, arguments, keywords);
+    PyObject* result = MethodEntry<"Effect3D", "InitWithFile", initEffectWithFile>::keyed(self, arguments, keywords);
     if (!result) refuseCreation({.creationError = "Effect3D"});
     return result;
 }
 
 static constexpr ScriptMethod initWithFileMethod() {
-    ScriptMethod entry = method<"Effect3D", "InitWithFile", initWithFile>("InitWithFile", "pixelFormat", "reversed",
-                                                                          "disableIndependent");
+    ScriptMethod entry = method<"Effect3D", "InitWithFile", initEffectWithFile>("InitWithFile", "pixelFormat",
+                                                                                "reversed", "disableIndependent");
     entry.keyed = initWithFileOrRefuse;
     return entry;
 }
@@ -40,8 +40,8 @@ static void setLine(Effect3D& effect, float x1, float y1, float z1, float x2, fl
     effect.setLine({x1, y1, z1}, {x2, y2, z2});
 }
 
-static void setOnFinishTarget(Effect3D& effect, PyObject* callable, PyObject* argument) {
-    if (!setFinishTarget(effect, callable, argument)) logDebugError("CEffect3D Can't call setOnFinishTarget!!");
+static void setEffectFinishTarget(Effect3D& effect, PyObject* callable, PyObject* argument) {
+    if (!setFinishTarget(effect, callable, argument)) logDebugError("CEffect3D Can't call setEffectFinishTarget!!");
 }
 
 static auto getAABB(Effect3D& effect, AnyArguments) {
@@ -49,7 +49,7 @@ static auto getAABB(Effect3D& effect, AnyArguments) {
     return std::tuple(low.x, low.y, low.z, high.x, high.y, high.z);
 }
 
-static void enableBloom(Effect3D& effect, bool enabled) {
+static void enableEffectBloom(Effect3D& effect, bool enabled) {
     if (enabled) {
         effect.enableRenderFlags(EFFECT_BLOOM);
     } else {
@@ -57,7 +57,7 @@ static void enableBloom(Effect3D& effect, bool enabled) {
     }
 }
 
-static constexpr ScriptMethod effectMethods[] = {
+static constexpr ScriptMethod effect3DMethods[] = {
     initWithFileMethod(),
     method<"Effect3D", "SetAutoRemoveOnFinish", [](Effect3D& e, bool remove) { e.setAutoRemoveOnFinish(remove); }>(
         "SetAutoRemoveOnFinish"),
@@ -68,13 +68,13 @@ static constexpr ScriptMethod effectMethods[] = {
     method<"Effect3D", "IsOverlay", [](Effect3D& e) { return e.isOverlay(); }>("IsOverlay"),
     method<"Effect3D", "IsLoop", [](Effect3D& e) { return e.isLoop(); }>("IsLoop"),
     method<"Effect3D", "SetLine", setLine>("SetLine"),
-    method<"Effect3D", "SetOnFinishTarget", setOnFinishTarget>("SetOnFinishTarget"),
+    method<"Effect3D", "SetOnFinishTarget", setEffectFinishTarget>("SetOnFinishTarget"),
     method<"Effect3D", "SetOnlyKeepWorldTranslate", [](Effect3D& e, bool only) { e.setOnlyKeepWorldTranslate(only); }>(
         "SetOnlyKeepWorldTranslate"),
     method<"Effect3D", "EnablePriorDraw", [](Effect3D& e, uint8_t prior) { e.enablePriorDraw(prior); }>(
         "EnablePriorDraw"),
     method<"Effect3D", "GetAABB", getAABB>("GetAABB"),
-    method<"Effect3D", "EnableBloom", enableBloom>("EnableBloom"),
+    method<"Effect3D", "EnableBloom", enableEffectBloom>("EnableBloom"),
     method<"Effect3D", "EnableIndependenceUpdate",
            [](Effect3D& e, bool independent) { e.enableIndependenceUpdate(independent); }>("EnableIndependenceUpdate"),
     method<"Effect3D", "IsIndependenceUpdate", [](Effect3D& e) { return e.isIndependenceUpdate(); }>(
@@ -85,9 +85,9 @@ extern ScriptType cEffect3D;
 ScriptType cEffect3D{
     .name = "CEffect3D",
     .wraps = &scriptTypeOf<Effect3D>,
-    .methods = effectMethods,
+    .methods = effect3DMethods,
     .ancestor = &cNode,
-    .creator = creator<create>("filename", "pixelFormat", "reversed", "disableIndependent"),
+    .creator = creator<createEffect>("filename", "pixelFormat", "reversed", "disableIndependent"),
     .creationError = "Effect3D",
 };
 

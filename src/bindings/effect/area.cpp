@@ -19,7 +19,7 @@ static void remove2DCacheData(Opt<bool, true> spriteFrames, Opt<bool, true> text
     if (textures) TextureCache::getInstance()->removeAllTextures();
 }
 
-static constexpr ScriptMethod extendFunctions[] = {
+static constexpr ScriptMethod effectFunctions[] = {
     function<RemoveEffect3DCacheData>("RemoveEffect3DCacheData"),
     function<setEffectResPath>("SetEffect3DResPath"),
     function<remove2DCacheData>("Remove2DCacheDataForEditor", "rmSpriteFrameCache", "rmTextureCache"),
@@ -27,7 +27,7 @@ static constexpr ScriptMethod extendFunctions[] = {
 
 ScriptArea effectArea() {
     static constexpr ScriptType* types[] = {&cEffect3D};
-    return {.types = types, .extendFunctions = extendFunctions};
+    return {.types = types, .extendFunctions = effectFunctions};
 }
 
 }  // namespace engine

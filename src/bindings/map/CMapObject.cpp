@@ -38,9 +38,9 @@ static std::vector<std::tuple<Cell, int>> getAllJumps(CCKvMap& map) {
 // --- The eight ways to ask for a walk ---
 
 enum Search { IN_VIEW, GLOBAL };
-enum Result { STARTED, TRACK };
+enum WalkResult { STARTED, TRACK };
 
-template <Search Where, Result What>
+template <Search Where, WalkResult What>
 static PyObject* walk(CCKvMap& map, Node* node, Vec2 target, float speed, Node* tracked, float range, Opt<bool> force) {
     const WalkRequest request{target, speed, tracked, range, Where == GLOBAL, force};
     if (What == STARTED) return toScript(map.walkTo(node, request));
@@ -48,7 +48,7 @@ static PyObject* walk(CCKvMap& map, Node* node, Vec2 target, float speed, Node* 
     return toScript(map.walkToTrack(node, request));
 }
 
-template <Search Where, Result What>
+template <Search Where, WalkResult What>
 static PyObject* forceWalk(CCKvMap& map, Node* node, Vec2 target, float speed, Node* tracked, float range) {
     return walk<Where, What>(map, node, target, speed, tracked, range, {true});
 }

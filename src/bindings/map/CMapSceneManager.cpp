@@ -50,7 +50,7 @@ static Cell serverPos2ClientPos(Manager& m, Cell cell) {
     return {truncated(position.x), truncated(position.y)};
 }
 
-static constexpr ScriptMethod managerMethods[] = {
+static constexpr ScriptMethod mapSceneMethods[] = {
     function<manager>("GetInstance"),
     function<[] { Manager::destroyInstance(); }>("Destroy"),
 
@@ -106,7 +106,7 @@ static constexpr ScriptMethod managerMethods[] = {
 ScriptType cMapSceneManager{
     .name = "CCCKvMapSceneManager",
     .wraps = &scriptTypeOf<Manager>,
-    .methods = managerMethods,
+    .methods = mapSceneMethods,
 };
 
 }  // namespace engine

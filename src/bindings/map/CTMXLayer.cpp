@@ -8,7 +8,7 @@ using experimental::TMXLayer;
 
 extern ScriptType cNode;
 
-static constexpr ScriptMethod layerMethods[] = {
+static constexpr ScriptMethod tileLayerMethods[] = {
     method<"TMXLayer", "GetTileGIDAt", [](TMXLayer& l, Vec2 tile) { return l.getTileGIDAt(tile); }>("GetTileGIDAt"),
     method<"TMXLayer", "SetTileGID", [](TMXLayer& l, uint32_t gid, Vec2 tile) { l.setTileGID(gid, tile); }>(
         "SetTileGID"),
@@ -23,7 +23,7 @@ static constexpr ScriptMethod layerMethods[] = {
 ScriptType cTMXLayer{
     .name = "CTMXLayer",
     .wraps = &scriptTypeOf<TMXLayer>,
-    .methods = layerMethods,
+    .methods = tileLayerMethods,
     .ancestor = &cNode,
     .creator = creator<[] { return (new TMXLayer)->autorelease(); }>(),
 };

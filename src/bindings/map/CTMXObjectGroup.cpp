@@ -25,7 +25,7 @@ static PyObject* getObjectAtIndex(TMXObjectGroup& group, int index) {
     return dictionaryOf(index >= 0 && index < std::ssize(objects) ? objects[index].asValueMap() : ValueMapNull);
 }
 
-static constexpr ScriptMethod groupMethods[] = {
+static constexpr ScriptMethod objectGroupMethods[] = {
     method<"TMXObjectGroup", "GetObjectsNum", [](TMXObjectGroup& g) { return g.getObjects().size(); }>("GetObjectsNum"),
     method<"TMXObjectGroup", "GetObjectAtIndex", getObjectAtIndex>("GetObjectAtIndex"),
     method<"TMXObjectGroup", "GetObjectByName",
@@ -35,7 +35,7 @@ static constexpr ScriptMethod groupMethods[] = {
 ScriptType cTMXObjectGroup{
     .name = "CTMXObjectGroup",
     .wraps = &scriptTypeOf<TMXObjectGroup>,
-    .methods = groupMethods,
+    .methods = objectGroupMethods,
     .creator = creator<[] { return (new TMXObjectGroup)->autorelease(); }>(),
 };
 

@@ -8,12 +8,12 @@ extern ScriptType cSprite;
 
 using OptMode = Opt<BillBoard::Mode>;
 
-static Owned<BillBoard> createWithFile(const std::string& file, OptMode mode, Opt<int, -1> format) {
+static Owned<BillBoard> createBoardWithFile(const std::string& file, OptMode mode, Opt<int, -1> format) {
     const PixelFormatOverride override(format);
     return {BillBoard::create(file, mode)};
 }
 
-static Owned<BillBoard> createWithTexture(Texture2D& texture, OptMode mode) {
+static Owned<BillBoard> createBoardWithTexture(Texture2D& texture, OptMode mode) {
     return {BillBoard::createWithTexture(&texture, mode)};
 }
 
@@ -22,8 +22,8 @@ static void enableSphereCheck(BillBoard& board, bool enabled, Opt<float, -1.f> r
 }
 
 static constexpr ScriptMethod boardMethods[] = {
-    function<createWithFile>("CreateWithFile", "mode", "pixelFormat"),
-    function<createWithTexture>("CreateWithTexture", "mode"),
+    function<createBoardWithFile>("CreateWithFile", "mode", "pixelFormat"),
+    function<createBoardWithTexture>("CreateWithTexture", "mode"),
     method<"BillBoard", "GetMode", [](BillBoard& board) { return board.getMode(); }>("GetMode"),
     method<"BillBoard", "SetMode", [](BillBoard& board, BillBoard::Mode mode) { board.setMode(mode); }>("SetMode"),
     method<"BillBoard", "setIsUpdateIntensive", [](BillBoard& board, bool on) { board.setIsUpdateIntensive(on); }>(

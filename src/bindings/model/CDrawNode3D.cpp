@@ -26,7 +26,7 @@ static auto getBlendFunc(DrawNode3D& node) {
     return std::tuple(node.getBlendFunc().src, node.getBlendFunc().dst);
 }
 
-static constexpr ScriptMethod drawMethods[] = {
+static constexpr ScriptMethod drawNode3DMethods[] = {
     reportingMethod<"DrawNode3D", "drawLine", drawLine>("DrawLine"),
     reportingMethod<"DrawNode3D", "drawCube", drawCube>("DrawCube"),
     reportingMethod<"DrawNode3D", "drawTriangle", drawTriangle>("DrawTriangle"),
@@ -43,7 +43,7 @@ extern ScriptType cDrawNode3D;
 ScriptType cDrawNode3D{
     .name = "CDrawNode3D",
     .wraps = &scriptTypeOf<DrawNode3D>,
-    .methods = drawMethods,
+    .methods = drawNode3DMethods,
     .ancestor = &cNode,
     .creator = creator<[](AnyArguments) { return DrawNode3D::create(); }>(),
 };

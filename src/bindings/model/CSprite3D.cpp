@@ -19,7 +19,7 @@ static Sprite3D* createModel(const OptString& file, Opt<int, -1> format) {
     return model;
 }
 
-static bool initWithFile(Sprite3D& model, const std::string& file, Opt<int, -1> format) {
+static bool initModelWithFile(Sprite3D& model, const std::string& file, Opt<int, -1> format) {
     const PixelFormatOverride override(format);
     return model.initWithFile(file);
 }
@@ -215,7 +215,7 @@ static constexpr ScriptMethod own(Keywords... keywords) {
 }
 
 static constexpr ScriptMethod modelMethods[] = {
-    own<"InitWithFile", initWithFile>("pixelFormat"),
+    own<"InitWithFile", initModelWithFile>("pixelFormat"),
     own<"InitWithFileAsync", initWithFileAsync>("pixelFormat"),
     own<"InitWithMeshData", initWithMeshData>("useNormal", "meshName"),
     own<"InitWithCombineFiles", initWithCombineFiles>("matrixs", "combineMeshName"),

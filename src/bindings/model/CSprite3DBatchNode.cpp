@@ -22,7 +22,7 @@ static void enableSpecular(Batch& batch, bool enabled, Opt<float, -1.f> intensit
     batch.enableSpecular(enabled, texture, intensity, power);
 }
 
-static constexpr ScriptMethod batchMethods[] = {
+static constexpr ScriptMethod modelBatchMethods[] = {
     method<"Sprite3DBatchNode", "InitWithFile", [](Batch& b, const std::string& file) { return b.initWithFile(file); }>(
         "InitWithFile"),
     method<"Node", "AddBatchChild", [](Batch& b, Sprite3D& child) { b.addBatchChild(&child); }>("AddBatchChild"),
@@ -39,7 +39,7 @@ extern ScriptType cSprite3DBatchNode;
 ScriptType cSprite3DBatchNode{
     .name = "CSprite3DBatchNode",
     .wraps = &scriptTypeOf<Batch>,
-    .methods = batchMethods,
+    .methods = modelBatchMethods,
     .ancestor = &cNode,
     .creator = creator<[](AnyArguments) { return Batch::create(); }>(),
 };

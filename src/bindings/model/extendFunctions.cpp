@@ -105,7 +105,7 @@ static PyObject* countModelsInView(bool onlySkinned, unsigned cameraMask) {
     return toScript(models);
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod modelFunctions[] = {
     function<purge3DCaches>("Remove3DCacheData", "rmSprite3DCache", "rmAnim3DCache", "rmParticle3DCache"),
     function<removeUnusedShaders>("Remove3DCacheShader"),
     function<loadAnimationAsync>("LoadAnimation3DAsync"),
@@ -117,7 +117,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> modelExtendFunctions() {
-    return functions;
+    return modelFunctions;
 }
 
 }  // namespace engine

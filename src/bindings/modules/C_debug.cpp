@@ -24,7 +24,7 @@ static PyObject* reloadModule(const char* name) {
     return reloaded ? toScript(1) : nullptr;
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod debugMethods[] = {
     function<LogScriptText>("Print"),
     function<LogScriptText>("PrintToFile"),
     function<[](const char* text) { PrintErrorText(text, false); }>("PrintError"),
@@ -45,7 +45,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 void makeDebugModule() {
-    makeScriptModule("C_debug", functions);
+    makeScriptModule("C_debug", debugMethods);
 }
 
 }  // namespace engine

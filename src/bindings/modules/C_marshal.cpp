@@ -29,7 +29,7 @@ static std::FILE* openFile(PyObject* file, const char* typeError) {
     return stream;
 }
 
-static PyObject* dump(PyObject* value, PyObject* file) {
+static PyObject* dumpMarshal(PyObject* value, PyObject* file) {
     std::FILE* stream = openFile(file, "marshal.dump() 2nd arg must be file");
     if (!stream) return nullptr;
     MarshalWriter writer;
@@ -49,21 +49,21 @@ static PyObject* readValue(MarshalReader&& reader) {
     return toScript("");
 }
 
-static PyObject* load(PyObject* file) {
+static PyObject* loadMarshal(PyObject* file) {
     std::FILE* stream = openFile(file, "marshal.load() arg must be file");
     return stream ? readValue(MarshalReader(stream)) : nullptr;
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod marshalMethods[] = {
     function<PyRplStr_Enable>("use_rplstr"),
-    function<dump>("dump"),
-    function<load>("load"),
+    function<dumpMarshal>("dump"),
+    function<loadMarshal>("load"),
     function<dumps>("dumps"),
     function<[](std::string_view text, Opt<int>) { return readValue(MarshalReader(text)); }>("loads"),
 };
 
 void makeMarshalModule() {
-    makeScriptModule("C_marshal", functions);
+    makeScriptModule("C_marshal", marshalMethods);
 }
 
 }  // namespace engine

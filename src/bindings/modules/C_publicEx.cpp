@@ -30,7 +30,7 @@ static Cubic* createCubic(const std::vector<float>& times, const std::vector<flo
     return makeAction<Cubic>(std::move(keys), duration);
 }
 
-static PyObject* connect(PyObject* self, PyObject* updater) {
+static PyObject* connectUpdater(PyObject* self, PyObject* updater) {
     auto* signal = static_cast<CSignal*>(PyWrapper::enter(self).object);
     if (!signal) return PyErr_Format(PyExc_SystemError, "the signal has no engine object: it was never made");
     Ref* object = nullptr;
@@ -47,14 +47,14 @@ static PyObject* connect(PyObject* self, PyObject* updater) {
 
 static PyObject* connectToCubic(PyObject* self, PyObject* arguments) {
     PyObject* updater;
-    if (PyArg_ParseTuple(arguments, "O", &updater)) return connect(self, updater);
+    if (PyArg_ParseTuple(arguments, "O", &updater)) return connectUpdater(self, updater);
     PyErr_Print();
     Py_RETURN_NONE;
 }
 
 static PyObject* connectToCall(PyObject* self, PyObject* arguments) {
     PyObject* updater;
-    if (PyArg_ParseTuple(arguments, "O", &updater)) return connect(self, updater);
+    if (PyArg_ParseTuple(arguments, "O", &updater)) return connectUpdater(self, updater);
     PyErr_Print();
     PyErr_SetString(PyExc_Exception, "Call_connect");
     return nullptr;
@@ -83,7 +83,7 @@ static RefPtr<T> make(Arguments&&... arguments) {
     return RefPtr<T>::adopt(new T(std::forward<Arguments>(arguments)...));
 }
 
-static RefPtr<CColor> createColor(const std::vector<float>& from, const std::vector<float>& to) {
+static RefPtr<CColor> createColorUpdater(const std::vector<float>& from, const std::vector<float>& to) {
     if (!hasNumbers(from, 3) || !hasNumbers(to, 3)) return nullptr;
     return make<CColor>(Vec3(from[0], from[1], from[2]), Vec3(to[0], to[1], to[2]));
 }
@@ -121,7 +121,7 @@ static struct {
 } types[] = {
     {"CActionCubic", signalType("CCubic", cubicMethods, creator<createCubic>())},
     {"CActionCall", signalType("CCall", callMethods, creator<[] { return makeAction<Call>(); }>())},
-    {"CUpdateColor", updaterType("CCColor", "PY_CColor_Init", creator<createColor>())},
+    {"CUpdateColor", updaterType("CCColor", "PY_CColor_Init", creator<createColorUpdater>())},
     {"CUpdateOpacity", rangeType<COpacity>("CCOpacity", "PY_COpacity_Init")},
     {"CUpdateRotate", updaterType("CCRotate", "PY_CRotate_Init",
                                   creator<[](float base, float span) { return make<CRotate>(base, base + span); }>())},

@@ -48,7 +48,7 @@ static constexpr ScriptMethod writing(const char* name, First... first) {
                               "escape_forward_slashes", "sort_keys", "indent");
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod jsonMethods[] = {
     writing<encode>("encode", "obj"),
     writing<encode>("dumps", "obj"),
     writing<dump>("dump"),
@@ -58,7 +58,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 void makeJsonModule() {
-    makeScriptModule("ujson", functions);
+    makeScriptModule("ujson", jsonMethods);
 }
 
 }  // namespace engine

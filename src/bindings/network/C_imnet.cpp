@@ -6,7 +6,7 @@
 
 namespace engine {
 
-static void connectAsync(CNet& link, const char* host, int port, int timeOut, PyObject* callback) {
+static void connectAsyncToIm(CNet& link, const char* host, int port, int timeOut, PyObject* callback) {
     connectLinkAsync(link, host, port, timeOut, callback, "IM CNet Can't call ConnectAsync!!");
 }
 
@@ -23,7 +23,7 @@ static PyObject* unpackInteger(CNet& link, uint32_t width) {
     return toScript(value);
 }
 
-static std::string_view unpackString(CNet& link) {
+static std::string_view unpackLinkString(CNet& link) {
     return link.command().readCounted();
 }
 
@@ -42,24 +42,24 @@ static void addString(CNet& link, const std::string& text) {
     link.packet().appendCounted(text, text.size());
 }
 
-static void addBinaryString(CNet& link, std::string_view bytes, uint32_t count) {
+static void addBinaryStringToLink(CNet& link, std::string_view bytes, uint32_t count) {
     link.packet().appendCounted(bytes, count);
 }
 
 static constexpr ScriptMethod linkMethods[] = {
-    method<"CNet", "ConnectAsync", connectAsync>("ConnectAsync"),
+    method<"CNet", "ConnectAsync", connectAsyncToIm>("ConnectAsync"),
     method<"CNet", "Close", [](CNet& link) { link.Close(); }>("Close"),
     method<"CNet", "SetCryptKey", [](CNet& link, const char* key) { link.SetCryptKey(key); }>("SetCryptKey"),
     method<"CNet", "ProcessServerCmd", [](CNet& link) { link.ProcessServerCmd(); }>("ProcessServerCmd"),
     method<"CNet", "UnpackInt", unpackInteger<true>>("UnpackInt"),
     method<"CNet", "UnpackUInt", unpackInteger<false>>("UnpackUInt"),
-    method<"CNet", "UnpackString", unpackString>("UnpackString"),
-    method<"CNet", "UnpackBinaryString", unpackString>("UnpackBinaryString"),
+    method<"CNet", "UnpackString", unpackLinkString>("UnpackString"),
+    method<"CNet", "UnpackBinaryString", unpackLinkString>("UnpackBinaryString"),
     method<"CNet", "PacketPrepare", [](CNet& link, uint32_t id) { link.packet().ResetLarge(id); }>("PacketPrepare"),
     method<"CNet", "PacketAddI", addSigned>("PacketAddI"),
     method<"CNet", "PacketAddUI", addUnsigned>("PacketAddUI"),
     method<"CNet", "PacketAddS", addString>("PacketAddS"),
-    method<"CNet", "PacketAddBinaryS", addBinaryString>("PacketAddBinaryS"),
+    method<"CNet", "PacketAddBinaryS", addBinaryStringToLink>("PacketAddBinaryS"),
     method<"CNet", "PacketSend", [](CNet& link) { return link.SendFrame(); }>("PacketSend"),
     method<"CNet", "OpenLog", [](CNet&, const char*) {}>("OpenLog"),
 };

@@ -207,7 +207,7 @@ Pinger::Code ping(const std::string& hosts, int count, int interval, int timeOut
     return Pinger::getInstance().StartPing(hosts, plan, includeIPv6);
 }
 
-constexpr ScriptMethod functions[] = {
+constexpr ScriptMethod netMethods[] = {
     forgivingEntry<FunctionEntry<ping>>("Ping", "includeIPv6"),
     function<[] { return Pinger::getInstance().GetPingResult(); }>("GetPingResult"),
 };
@@ -215,7 +215,7 @@ constexpr ScriptMethod functions[] = {
 }  // namespace
 
 void makeNetModule() {
-    PyObject* module = makeScriptModule("C_net", functions);
+    PyObject* module = makeScriptModule("C_net", netMethods);
     if (module && cNetClient.addTo(module)) cServerCommand.addTo(module);
 }
 

@@ -7,7 +7,7 @@ namespace engine {
 extern ScriptType cDownloader;
 extern ScriptType cHttpRequestObject;
 
-static void makeModules() {
+static void makeNetworkModules() {
     makeNetModule();
     ReportPyError();
     makeImNetModule();
@@ -15,7 +15,7 @@ static void makeModules() {
 
 ScriptArea networkArea() {
     static constexpr ScriptType* types[] = {&cDownloader, &cHttpRequestObject};
-    return {.types = types, .makeModules = makeModules};
+    return {.types = types, .makeModules = makeNetworkModules};
 }
 
 }  // namespace engine

@@ -28,8 +28,9 @@ static void setEmitterParam(System& system, const std::string& emitter, const st
     system.setEmitterParam(emitter, parameter, {first, second, third, fourth});
 }
 
-static void setOnFinishTarget(System& system, PyObject* callable, PyObject* argument) {
-    if (!setFinishTarget(system, callable, argument)) logDebugError("ParticleSystem3D Can't call setOnFinishTarget!!");
+static void setSystemFinishTarget(System& system, PyObject* callable, PyObject* argument) {
+    if (!setFinishTarget(system, callable, argument))
+        logDebugError("ParticleSystem3D Can't call setSystemFinishTarget!!");
 }
 
 template <Particle3DRender::RenderFlag Flag>
@@ -53,7 +54,7 @@ static constexpr ScriptMethod systemMethods[] = {
            [](System& s, bool check) { s.enableCheckAABBVisible(check); }>("EnableCheckAABBVisible"),
     method<"PSParticleSystem3D", "SetEnabled", [](System& s, bool enabled) { s.setEnabled(enabled); }>("SetEnabled"),
     method<"PSParticleSystem3D", "IsEnabled", [](System& s) { return s.isEnabled(); }>("IsEnabled"),
-    method<"PSParticleSystem3D", "SetOnFinishTarget", setOnFinishTarget>("SetOnFinishTarget"),
+    method<"PSParticleSystem3D", "SetOnFinishTarget", setSystemFinishTarget>("SetOnFinishTarget"),
     method<"PSParticleSystem3D", "EnablePriorDraw", [](System& s, bool prior) { s.setPriorDraw(prior); }>(
         "EnablePriorDraw"),
     method<"PSParticleSystem3D", "IsRepeat", [](System& s, const std::string& name) { return s.isRepeat(name); }>(

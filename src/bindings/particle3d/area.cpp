@@ -21,11 +21,11 @@ static PyObject* countParticlesInScene() {
     return toScript(countEnabledParticles(*scene));
 }
 
-static constexpr ScriptType* types[] = {&cParticleSystem3D};
-static constexpr ScriptMethod extendFunctions[] = {function<countParticlesInScene>("GetEnabledParticle3DTotalNum")};
+static constexpr ScriptType* particle3dTypes[] = {&cParticleSystem3D};
+static constexpr ScriptMethod particle3dFunctions[] = {function<countParticlesInScene>("GetEnabledParticle3DTotalNum")};
 
 ScriptArea particle3dArea() {
-    return {.types = types, .extendFunctions = extendFunctions};
+    return {.types = particle3dTypes, .extendFunctions = particle3dFunctions};
 }
 
 }  // namespace engine

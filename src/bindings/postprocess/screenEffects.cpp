@@ -28,7 +28,7 @@ static void enableCustom(Ref&, const std::string& name, GLProgramState* state, O
     effects().enableCustomEffect(name, state, static_cast<uint16_t>(cameraMask));
 }
 
-static constexpr ScriptMethod effectMethods[] = {
+static constexpr ScriptMethod screenEffectMethods[] = {
     method<"GlobalEffectManager", "EnableBloomEffect", enableBloom>("EnableBloomEffect", "radius", "sigma", "amount",
                                                                     "downScale"),
     method<"GlobalEffectManager", "DisableBloomEffect", disable<&PostProcessManager::disableBloomEffect>>(
@@ -55,6 +55,6 @@ static constexpr ScriptMethod effectMethods[] = {
 
 /// The share of "CGlobalEffectManager" that switches screen effects: its ancestor, and no type of its own.
 extern ScriptType screenEffects;
-ScriptType screenEffects{.name = "CGlobalEffectManager", .methods = effectMethods};
+ScriptType screenEffects{.name = "CGlobalEffectManager", .methods = screenEffectMethods};
 
 }  // namespace engine

@@ -10,7 +10,7 @@ namespace engine {
 
 extern ScriptType cShaderState;
 
-static constexpr char noText = '\0';
+inline constexpr char noText = '\0';
 using OptText = Opt<const char*, &noText>;
 
 /// A state that no program stands behind: it takes any uniform, for others to copy.

@@ -12,7 +12,7 @@ static void setAntiAlias(Texture2D& texture, bool antiAlias) {
     }
 }
 
-static constexpr ScriptMethod textureMethods[] = {
+static constexpr ScriptMethod texture2DMethods[] = {
     method<"Texture2D", "InitWithData",
            [](Texture2D& texture, std::string_view pixels, int width, int height, PixelFormat format) {
                texture.initWithData(pixels.data(), pixels.size(), format, width, height, Size(width, height));
@@ -42,7 +42,7 @@ extern ScriptType cTexture2D;
 ScriptType cTexture2D{
     .name = "CTexture2D",
     .wraps = &scriptTypeOf<Texture2D>,
-    .methods = textureMethods,
+    .methods = texture2DMethods,
     .creator = creator<[] { return RefPtr<Texture2D>::adopt(new Texture2D); }>(),
 };
 

@@ -17,7 +17,7 @@ static void addImageAsync(TextureCache& cache, const std::string& file, PyObject
     cache.addImageAsyncForScript(file, callback, tag, lowResolution);
 }
 
-static constexpr ScriptMethod cacheMethods[] = {
+static constexpr ScriptMethod textureCacheMethods[] = {
     function<[] { return Director::getInstance()->getTextureCache(); }>("GetInstance"),
     method<"TextureCache", "addImage", addImage>("AddImage", "pixelFormat", "lowRes"),
     method<"TextureCache", "addImageAsync", addImageAsync>("AddImageAsync", "pixelFormat", "lowRes"),
@@ -41,7 +41,7 @@ extern ScriptType cTextureCache;
 ScriptType cTextureCache{
     .name = "CTextureCache",
     .wraps = &scriptTypeOf<TextureCache>,
-    .methods = cacheMethods,
+    .methods = textureCacheMethods,
 };
 
 }  // namespace engine

@@ -31,7 +31,7 @@ constexpr ScriptMethod alwaysZero(const char* name) {
     return method<"GLViewImpl", Operation, [](GLView&) { return 0; }>(name);
 }
 
-static constexpr ScriptMethod viewMethods[] = {
+static constexpr ScriptMethod glViewMethods[] = {
     method<"GLViewImpl", "SetDesignResolutionSize",
            [](GLView& view, float width, float height, ResolutionPolicy policy) {
                view.setDesignResolutionSize(width, height, policy);
@@ -78,7 +78,7 @@ extern ScriptType cGLView;
 ScriptType cGLView{
     .name = "CGLView",
     .wraps = &scriptTypeOf<GLView>,
-    .methods = viewMethods,
+    .methods = glViewMethods,
     .creator = creator<[](const char* name, int width, int height) { return createView(name, width, height); }>(),
     .creationError = "CGLView",
 };

@@ -3,7 +3,6 @@
 
 namespace engine {
 
-using Text = const char*;
 using Length = Opt<float>;
 
 template <FixedText Name, typename... Parameters>
@@ -15,34 +14,34 @@ static constexpr ScriptMethod placing =
     idleMethod<"AppViewManager", Name, Parameters..., Length, Length, Length, Length>(Name.text, "originX", "originY",
                                                                                       "designWidth", "designHeight");
 
-static constexpr ScriptMethod viewMethods[] = {
+static constexpr ScriptMethod appViewMethods[] = {
     function<AppViewManager::getInstance>("GetInstance"),
     idle<"Destroy">,
-    idleMethod<"AppViewManager", "OpenMap", Length, Length, Length, Length, Opt<Text>>(
+    idleMethod<"AppViewManager", "OpenMap", Length, Length, Length, Length, Opt<const char*>>(
         "OpenMap", "originX", "originY", "designWidth", "designHeight", "mapFilePath"),
     idle<"ResetMapFrame", float, float, float, float>,
     idle<"OpenVideoView">,
     idle<"CloseMap">,
     idle<"CloseVideo">,
-    idle<"AddAnnotation", int, float, float, Text, Text>,
-    idle<"AddAnnotationWithRenderTexture", int, float, float, Text, PyObject*>,
+    idle<"AddAnnotation", int, float, float, const char*, const char*>,
+    idle<"AddAnnotationWithRenderTexture", int, float, float, const char*, PyObject*>,
     idleMethod<"AppViewManager", "RemoveAnnotationBySlot", int>("RemoveAnnotation"),
     idle<"RemoveAnnotations">,
-    placing<"AddImage", int, Text>,
+    placing<"AddImage", int, const char*>,
     idle<"RemoveImage", int>,
-    placing<"AddDialog", Text>,
+    placing<"AddDialog", const char*>,
     placing<"AddDialogWithRenderTexture", PyObject*>,
     idle<"RemoveDialog">,
-    placing<"AddBtn", int, Text>,
+    placing<"AddBtn", int, const char*>,
     placing<"AddBtnWithRenderTexture", int, PyObject*>,
-    placing<"AddBtnToDialog", int, Text>,
+    placing<"AddBtnToDialog", int, const char*>,
     placing<"AddBtnToDialogWithRenderTexture", int, PyObject*>,
     idle<"RemoveBtn", int>,
     idle<"SetMapViewCallback", PyObject*>,
     idle<"SetButtonCallback", PyObject*>,
     method<"AppViewManager", "ConvertPointToCoordinate",
            [](AppViewManager&, float x, float y) { return std::tuple(x, y); }>("ConvertPointToCoordinate"),
-    idleMethod<"AppViewManager", "AddUILayout", Opt<Text>>("AddUILayout", "bgImgPath"),
+    idleMethod<"AppViewManager", "AddUILayout", Opt<const char*>>("AddUILayout", "bgImgPath"),
     idle<"RemoveUILayout">,
     method<"AppViewManager", "GetUserLocation", [](AppViewManager&) { return std::tuple(0.0f, 0.0f); }>(
         "GetUserLocation"),
@@ -68,7 +67,7 @@ static constexpr ScriptMethod viewMethods[] = {
 ScriptType cAppViewManager{
     .name = "CAppViewManager",
     .wraps = &scriptTypeOf<AppViewManager>,
-    .methods = viewMethods,
+    .methods = appViewMethods,
 };
 
 }  // namespace engine

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-static PyObject* setDelegate(ControllerManager& manager, PyObject* delegate) {
+static PyObject* setControllerDelegate(ControllerManager& manager, PyObject* delegate) {
     manager.setDelegate(nullptr);
     if (!PyOwned(PyWeakref_NewRef(delegate, nullptr))) return nullptr;
     manager.setDelegate(delegate);
@@ -22,7 +22,7 @@ static PyObject* modifyKeyCodeMap(ControllerManager&, PyObject* codes) {
 }
 
 static constexpr ScriptMethod controllerMethods[] = {
-    method<"ControllerManager", "SetDelegate", setDelegate>("SetDelegate"),
+    method<"ControllerManager", "SetDelegate", setControllerDelegate>("SetDelegate"),
     method<"ControllerManager", "StartDiscoveryController", [](ControllerManager& m) { m.startDiscoveryController(); }>(
         "StartDiscoveryController"),
     method<"ControllerManager", "ModifyKeyboardKeyCodeMap", modifyKeyCodeMap>("ModifyKeyboardKeyCodeMap"),

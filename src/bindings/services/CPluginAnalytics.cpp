@@ -4,7 +4,7 @@
 namespace engine {
 
 using plugin::PluginAnalytics;
-using Shared = PluginMethods<"PluginAnalytics", PluginAnalytics>;
+using AnalyticsPlugin = PluginMethods<"PluginAnalytics", PluginAnalytics>;
 
 static PyObject* logEvent(PluginAnalytics& plugin, const std::string& event, Opt<PyObject*> dictionary) {
     plugin::StringMap parameters;
@@ -14,10 +14,10 @@ static PyObject* logEvent(PluginAnalytics& plugin, const std::string& event, Opt
 }
 
 static constexpr ScriptMethod analyticsMethods[] = {
-    Shared::create,
-    Shared::setDebugMode,
-    Shared::getSDKVersion,
-    Shared::configDeveloperInfo,
+    AnalyticsPlugin::create,
+    AnalyticsPlugin::setDebugMode,
+    AnalyticsPlugin::getSDKVersion,
+    AnalyticsPlugin::configDeveloperInfo,
     method<"PluginAnalytics", "startSession", [](PluginAnalytics& p, AnyArguments) { p.startSession(); }>(
         "StartSession"),
     method<"PluginAnalytics", "stopSession", [](PluginAnalytics& p, AnyArguments) { p.stopSession(); }>("StopSession"),

@@ -4,7 +4,7 @@
 namespace engine {
 
 using plugin::PluginIAP;
-using Shared = PluginMethods<"PluginIAP", PluginIAP>;
+using IapPlugin = PluginMethods<"PluginIAP", PluginIAP>;
 
 static void getOrderId(PluginIAP& plugin, const char*, PyObject* listener) {
     plugin.getOrderId(ScriptCallback(listener));
@@ -20,10 +20,10 @@ static void restoreProducts(PluginIAP& plugin, PyObject* forEach, PyObject* when
 }
 
 static constexpr ScriptMethod purchaseMethods[] = {
-    Shared::create,
-    Shared::setDebugMode,
-    Shared::getSDKVersion,
-    Shared::configDeveloperInfo,
+    IapPlugin::create,
+    IapPlugin::setDebugMode,
+    IapPlugin::getSDKVersion,
+    IapPlugin::configDeveloperInfo,
     method<"PluginIAP", "GetOrderID", getOrderId>("GetOrderID"),
     method<"PluginIAP", "SetResultListener",
            [](PluginIAP& p, PyObject* listener) { p.setResultListener(ScriptCallback(listener)); }>(

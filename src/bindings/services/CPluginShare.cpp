@@ -4,7 +4,7 @@
 namespace engine {
 
 using plugin::PluginShare;
-using Shared = PluginMethods<"PluginShare", PluginShare>;
+using SharePlugin = PluginMethods<"PluginShare", PluginShare>;
 
 static void login(PluginShare& plugin, PyObject* listener, const LenientTextMap& info) {
     plugin.login(ScriptCallback(listener), info);
@@ -15,10 +15,10 @@ static void doMiscFunc(PluginShare& plugin, const LenientTextMap& info, PyObject
 }
 
 static constexpr ScriptMethod shareMethods[] = {
-    Shared::create,
-    Shared::setDebugMode,
-    Shared::getSDKVersion,
-    Shared::configDeveloperInfo,
+    SharePlugin::create,
+    SharePlugin::setDebugMode,
+    SharePlugin::getSDKVersion,
+    SharePlugin::configDeveloperInfo,
     method<"PluginShare", "SetResultListener",
            [](PluginShare& p, PyObject* listener) { p.setResultListener(ScriptCallback(listener)); }>(
         "SetResultListener"),

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-static void setCallback(VideoManager& manager, PyObject* started, PyObject* finished) {
+static void setVideoCallback(VideoManager& manager, PyObject* started, PyObject* finished) {
     manager.setCallback(ScriptCallback(started), ScriptCallback(finished));
 }
 
@@ -12,7 +12,7 @@ static void playMovie(VideoManager& manager, const char*) {
 }
 
 static constexpr ScriptMethod videoMethods[] = {
-    method<"VideoManager", "SetCallback", setCallback>("SetCallback"),
+    method<"VideoManager", "SetCallback", setVideoCallback>("SetCallback"),
     idleMethod<"VideoManager", "SetOnTouchCallback", PyObject*>(),
     method<"VideoManager", "playMovieWithFile", playMovie>("PlayMovieWithFile"),
     method<"VideoManager", "playMovieWithURL", playMovie>("PlayMovieWithURL"),

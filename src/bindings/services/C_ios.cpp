@@ -4,13 +4,13 @@
 
 namespace engine {
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod iosMethods[] = {
     function<ARManager::isARSupportDevice>("IsARSupportDevice"),
     function<[](const char*, PyObject*) {}>("GetCurrentGKCloudPlayer"),
     function<[] {}>("RequestReviewApp"),
 };
 
-static constexpr ScriptMethod managerMethods[] = {
+static constexpr ScriptMethod arManagerMethods[] = {
     method<"ARManager", "SetDelegate", [](ARManager& m, PyObject* delegate) { m.setDelegate(delegate); }>(
         "SetDelegate"),
     method<"ARManager", "InitManager", [](ARManager& m) { return m.initManager(); }>("InitManager"),
@@ -20,21 +20,21 @@ static constexpr ScriptMethod managerMethods[] = {
     method<"ARManager", "NotiifyRecreateBgSprite", [](ARManager& m) { m.notifyRecreateBgSprite(); }>(
         "NotiifyRecreateBgSprite"),
     method<"ARManager", "GetFeaturesPoints", [](ARManager& m) { return m.getFeaturesPoints(); }>("GetFeaturesPoints"),
-    functions[0],
-    functions[1],
-    functions[2],
+    iosMethods[0],
+    iosMethods[1],
+    iosMethods[2],
 };
 
 /// No module offers it on a machine that tracks nothing.
 ScriptType cARManager{
     .name = "CARManager",
     .wraps = &scriptTypeOf<ARManager>,
-    .methods = managerMethods,
+    .methods = arManagerMethods,
     .creator = plainCreator<ARManager>,
 };
 
 void makeIosModule() {
-    makeScriptModule("C_ios", functions);
+    makeScriptModule("C_ios", iosMethods);
 }
 
 }  // namespace engine

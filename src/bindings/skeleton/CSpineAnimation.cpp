@@ -1,6 +1,6 @@
 #include "base/Scheduler.h"
 #include "base/log.h"
-#include "bindings/skeleton/nameResults.h"
+#include "bindings/nameResults.h"
 #include "scene/Director.h"
 #include "script/ScriptType.h"
 #include "script/forgivingMethod.h"
@@ -18,9 +18,9 @@ extern ScriptType cNode;
 
 // --- Creation ---
 
-static SpineAnimation* create(const char* skeleton, const char* atlas, Opt<float, 1.0f> scale) {
+static SpineAnimation* createSpine(const char* skeleton, const char* atlas, Opt<float, 1.0f> scale) {
     SpineAnimation* node = SpineAnimationManager::getInstance()->createWithFile(skeleton, atlas, scale);
-    if (!node) logError("ERROR:CSpineAnimation create failed!");
+    if (!node) logError("ERROR:CSpineAnimation createSpine failed!");
     return node;
 }
 
@@ -229,7 +229,7 @@ ScriptType cSpineAnimation{
     .wraps = &scriptTypeOf<SpineAnimation>,
     .methods = animationMethods,
     .ancestor = &cNode,
-    .creator = creator<create>("scale"),
+    .creator = creator<createSpine>("scale"),
     .creationError = "CSpineAnimation",
 };
 

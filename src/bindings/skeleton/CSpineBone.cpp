@@ -1,5 +1,5 @@
 #include "base/Scheduler.h"
-#include "bindings/skeleton/nameResults.h"
+#include "bindings/nameResults.h"
 #include "scene/Director.h"
 #include "script/ScriptType.h"
 #include "script/forgivingMethod.h"

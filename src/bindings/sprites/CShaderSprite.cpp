@@ -16,13 +16,13 @@ extern ScriptType cSprite;
 using OptRect = Opt<float>;
 static constexpr char noFile = '\0';
 
-static ShaderSprite* createWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
+static ShaderSprite* createShaderSpriteWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
     if (rect.equals(Rect::ZERO)) return ShaderSprite::createWithTexture(texture);
     return ShaderSprite::createWithTexture(texture, rect, rotated);
 }
 
-static ShaderSprite* createWithFile(const std::string& file, const Rect& rect, int format) {
-    if (file.empty()) return createWithTexture(nullptr, rect, false);
+static ShaderSprite* createShaderSpriteWithFile(const std::string& file, const Rect& rect, int format) {
+    if (file.empty()) return createShaderSpriteWithTexture(nullptr, rect, false);
     const PixelFormatOverride override(format);
     return rect.equals(Rect::ZERO) ? ShaderSprite::create(file) : ShaderSprite::create(file, rect);
 }
@@ -51,10 +51,10 @@ static PyObject* setPal(const std::vector<int>& numbers, const std::string& name
 static constexpr ScriptMethod shaderSpriteMethods[] = {
     function<[](Opt<const char*, &noFile> file, OptRect x, OptRect y, OptRect width, OptRect height,
                 Opt<int, -1> format) {
-        return Owned<ShaderSprite>{createWithFile(file.value, {x, y, width, height}, format)};
+        return Owned<ShaderSprite>{createShaderSpriteWithFile(file.value, {x, y, width, height}, format)};
     }>("CreateWithFile", "filename", "x", "y", "width", "height", "pixelFormat"),
     function<[](Texture2D* texture, OptRect x, OptRect y, OptRect width, OptRect height, Opt<bool> rotated) {
-        return Owned<ShaderSprite>{createWithTexture(texture, {x, y, width, height}, rotated)};
+        return Owned<ShaderSprite>{createShaderSpriteWithTexture(texture, {x, y, width, height}, rotated)};
     }>("CreateWithTexture", "x", "y", "width", "height", "rotated"),
     function<[](SpriteFrame& frame) { return Owned<ShaderSprite>{ShaderSprite::createWithSpriteFrame(&frame)}; }>(
         "CreateWithSpriteFrame"),

@@ -15,7 +15,7 @@ static SpriteBatchNode* createBatch(const std::string& file, int capacity, int f
     return batch;
 }
 
-static constexpr ScriptMethod batchMethods[] = {
+static constexpr ScriptMethod spriteBatchMethods[] = {
     method<"SpriteBatchNode", "getTexture", [](SpriteBatchNode& batch) { return batch.getTexture(); }>("GetTexture"),
     method<"SpriteBatchNode", "SetTexture",
            [](SpriteBatchNode& batch, Texture2D* texture) { batch.setTexture(texture); }>("SetTexture"),
@@ -25,7 +25,7 @@ extern ScriptType cSpriteBatchNode;
 ScriptType cSpriteBatchNode{
     .name = "CSpriteBatchNode",
     .wraps = &scriptTypeOf<SpriteBatchNode>,
-    .methods = batchMethods,
+    .methods = spriteBatchMethods,
     .ancestor = &cNode,
     .creator = creator<[](const std::string& file, Opt<int, 29> capacity, Opt<int, -1> format) {
         return createBatch(file, capacity, format);

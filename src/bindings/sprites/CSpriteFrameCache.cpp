@@ -1,3 +1,4 @@
+#include "bindings/nameResults.h"
 #include "renderer/textures/PixelFormatOverride.h"
 #include "scene/Director.h"
 #include "script/ScriptType.h"
@@ -5,7 +6,7 @@
 
 namespace engine {
 
-static void addSheet(SpriteFrameCache& cache, const std::string& plist, int format) {
+static void addFrameSheet(SpriteFrameCache& cache, const std::string& plist, int format) {
     const PixelFormatOverride override(format);
     cache.addSpriteFramesWithFile(plist);
 }
@@ -30,17 +31,11 @@ static PyObject* addFrame(SpriteFrameCache& cache, SpriteFrame* frame, const cha
     return toScript(used);
 }
 
-/// None stands for an empty list.
-static PyObject* listOrNone(const std::vector<std::string>& texts) {
-    if (texts.empty()) Py_RETURN_NONE;
-    return toScript(texts);
-}
-
-static constexpr ScriptMethod cacheMethods[] = {
+static constexpr ScriptMethod frameCacheMethods[] = {
     function<[] { return SpriteFrameCache::getInstance(); }>("GetInstance"),
     method<"SpriteFrameCache", "addSpriteFramesWithFile",
            [](SpriteFrameCache& cache, const std::string& plist, Opt<int, -1> format) {
-               addSheet(cache, plist, format);
+               addFrameSheet(cache, plist, format);
            }>("AddSpriteFramesWithFile", "pixelFormat"),
     method<"SpriteFrameCache", "AddPlistInfoToCache",
            [](SpriteFrameCache& cache, const std::string& plist) { cache.addPlistInfoToCache(plist); }>(
@@ -84,7 +79,7 @@ extern ScriptType cSpriteFrameCache;
 ScriptType cSpriteFrameCache{
     .name = "CSpriteFrameCache",
     .wraps = &scriptTypeOf<SpriteFrameCache>,
-    .methods = cacheMethods,
+    .methods = frameCacheMethods,
 };
 
 }  // namespace engine

@@ -20,7 +20,7 @@ static PyObject* addPalProject(PyObject* self, PyObject* arguments) {
     return toScript(entries ? manager->addPalProject(name, key, *entries) : -1);
 }
 
-static constexpr ScriptMethod managerMethods[] = {
+static constexpr ScriptMethod colorManagerMethods[] = {
     function<[] { return TColorManager::getInstance(); }>("GetInstance"),
     function<[] { TColorManager::destroyInstance(); }>("Destroy"),
     method<"TColorManager", "LoadPalProject",
@@ -42,7 +42,7 @@ extern ScriptType cTColorManager;
 ScriptType cTColorManager{
     .name = "CTColorManager",
     .wraps = &scriptTypeOf<TColorManager>,
-    .methods = managerMethods,
+    .methods = colorManagerMethods,
 };
 
 }  // namespace engine

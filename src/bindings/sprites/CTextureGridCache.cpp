@@ -4,7 +4,7 @@
 
 namespace engine {
 
-static constexpr ScriptMethod cacheMethods[] = {
+static constexpr ScriptMethod gridCacheMethods[] = {
     function<[] { return TextureGridCache::getInstance(); }>("GetInstance"),
     function<[] { TextureGridCache::destroyInstance(); }>("DestroyInstance"),
     method<"TextureGridCache", "AddTextureGrid",
@@ -46,7 +46,7 @@ extern ScriptType cTextureGridCache;
 ScriptType cTextureGridCache{
     .name = "CTextureGridCache",
     .wraps = &scriptTypeOf<TextureGridCache>,
-    .methods = cacheMethods,
+    .methods = gridCacheMethods,
 };
 
 }  // namespace engine

@@ -65,7 +65,7 @@ static void addWorkPath(const std::string& folder) {
     files().setSearchPaths(paths);
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod archiveMethods[] = {
     function<[](TextOrNone base, TextOrNone update, TextOrNone output) {
         return MergeFlsFiles(pathOf(base), pathOf(update), pathOf(output));
     }>("MergeFlsFile"),
@@ -85,7 +85,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> archiveFunctions() {
-    return functions;
+    return archiveMethods;
 }
 
 }  // namespace engine

@@ -66,7 +66,7 @@ static PyObject* readShared(const char* name, int tag) {
     return SharedMemory::getInstance().read(name, tag, bytes) ? toScript(bytes) : nullptr;
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod desktopMethods[] = {
     function<[](unsigned capability, Opt<float> order) { queueCapability(capability, true, order); }>("glEnable",
                                                                                                       "globalZ"),
     function<[](unsigned capability, Opt<float> order) { queueCapability(capability, false, order); }>("glDisable",
@@ -136,7 +136,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> desktopFunctions() {
-    return functions;
+    return desktopMethods;
 }
 
 }  // namespace engine

@@ -16,7 +16,7 @@ static void setGyro(bool enabled, Opt<float, -1.0f> interval) {
     if (enabled && interval > 0) Device::setGyroInterval(interval);
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod deviceMethods[] = {
     function<[](Opt<PyObject*>) {}>("RegisterPushNotification", "callback"),
     function<[](int, int, const char*, Opt<bool>, Opt<const char*>, Opt<const char*>, Opt<const char*>) {}>(
         "AddLocalNotification", "useSound", "soundPath", "tag", "title"),
@@ -48,7 +48,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> deviceFunctions() {
-    return functions;
+    return deviceMethods;
 }
 
 }  // namespace engine

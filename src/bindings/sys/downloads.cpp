@@ -30,13 +30,13 @@ static void downloadInBackground(const RequiredTextList& urls, PyObject* fileDon
     downloadByQueue(urls, fileDone, queueEnded, fileFailed, progress, folder, names, {}, address, {});
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod downloadMethods[] = {
     function<downloadByQueue>("DownLoadByQueue", "fileNameList", "headerList", "ip", "maxSpeed"),
     function<downloadInBackground>("DownLoadByQueueBackground", "fileNameList", "ip"),
 };
 
 std::span<const ScriptMethod> downloadFunctions() {
-    return functions;
+    return downloadMethods;
 }
 
 }  // namespace engine

@@ -176,7 +176,7 @@ static void addAnimationConfig(const std::string& name, bool readsSheet) {
     SpriteFrameCache::getInstance()->addPlistInfoToCache(config->plistPath);
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod engineControlMethods[] = {
     function<restartGame>("RestartGame", "reCopyRes", "killProcess", "delayTime"),
     function<[](float seconds) { gameDirector().setExtraDeltaTime(seconds); }>("SetCustomAddDeltaTime"),
     function<CNetClient::setCommandsPerCall>("SetProcessSvrCmdNumPerFrame"),
@@ -233,7 +233,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> engineFunctions() {
-    return functions;
+    return engineControlMethods;
 }
 
 }  // namespace engine

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-static void refuse(PyObject* callback) {
+static void refuseShop(PyObject* callback) {
     answerNow(callback, "(Bs)", 0, "not support");
 }
 
@@ -15,15 +15,15 @@ static PyObject* refuseConsumption(PyObject* callback, PyObject* purchases) {
         const char *product, *token;
         if (!PyArg_Parse(PySequence_Fast_GET_ITEM(list.get(), i), "(ss)", &product, &token)) return nullptr;
     }
-    refuse(callback);
+    refuseShop(callback);
     Py_RETURN_NONE;
 }
 
 static void refuseQuery(PyObject* callback, const std::vector<std::string>&) {
-    refuse(callback);
+    refuseShop(callback);
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod identityMethods[] = {
     function<[] { return ""; }>("GetIdentifierForVendor"),
     function<[] { return ""; }>("GetIDFA"),
     function<[](const char*) {}>("SetUniqueIdentifierURL"),
@@ -35,14 +35,14 @@ static constexpr ScriptMethod functions[] = {
     function<refuseQuery>("GooglePlayQuery"),
     function<refuseConsumption>("GooglePlayConsume"),
     function<refuseQuery>("GetSkuDetails"),
-    function<refuse>("GetAdvertisingId"),
+    function<refuseShop>("GetAdvertisingId"),
     function<[](PyObject* callback, const char*, const char*) {
-        if (PyFunction_Check(callback)) refuse(callback);
+        if (PyFunction_Check(callback)) refuseShop(callback);
     }>("RequestUrlsFromGooglePlay"),
 };
 
 std::span<const ScriptMethod> identityFunctions() {
-    return functions;
+    return identityMethods;
 }
 
 }  // namespace engine

@@ -14,7 +14,7 @@ static void openUrlInApp(const char* address, Opt<float>, Opt<float>, Opt<bool, 
     answerNow(whenClosed, "()");
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod networkMethods[] = {
     function<[] { return machine::isOnline(); }>("IsEnableWIFI"),
     function<[] { return machine::isOnline(); }>("IsEnableInternet"),
     function<[] { return machine::isOnline(); }>("GetNetworkType"),
@@ -43,7 +43,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> networkFunctions() {
-    return functions;
+    return networkMethods;
 }
 
 }  // namespace engine

@@ -10,8 +10,6 @@
 
 namespace engine {
 
-using Manager = GameCenterManager;
-
 static void authenticate(PyObject* callback, Opt<bool, true> canLogin) {
     if (!gameCenter()) return log("GameCenter:not init yet!, iAuthenticateLocalUser fail!");
     gameWindow().setCursorRevealed(true);
@@ -30,7 +28,7 @@ static const char* localPlayerText() {
     return value.empty() ? nullptr : value.c_str();
 }
 
-template <void (Manager::*operation)(PyObject*)>
+template <void (GameCenterManager::*operation)(PyObject*)>
 static void request(PyObject* callback) {
     if (gameCenter()) (gameCenter()->*operation)(callback);
 }
@@ -55,7 +53,7 @@ static void loadPlayerImage(const std::string& id, PyObject* callback, const std
     if (gameCenter()) gameCenter()->loadPlayerImage(id, callback, savePath);
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod playerServiceMethods[] = {
     function<[](int, const char*, const char*, const char*, const char*, PyObject*) {}>("InitPurchaseManager"),
     function<[](const std::vector<std::string>&, PyObject*) {}>("GetProductList"),
     function<[](const char*, PyObject*) {}>("GetOrderID"),
@@ -66,15 +64,16 @@ static constexpr ScriptMethod functions[] = {
     function<GameCenterInit>("InitGameCenter"),
     function<authenticate>("AuthenticateLocalUser", "canLogin"),
     function<isAuthenticated>("IsGameCenterAuthenticated"),
-    function<request<&Manager::registerForAuthenticationNotification>>("RegisterAuthenticateChangeNotification"),
+    function<request<&GameCenterManager::registerForAuthenticationNotification>>(
+        "RegisterAuthenticateChangeNotification"),
     function<localPlayerText<&GamePlayer::id>>("GetGameCenterLocalPlayerId"),
     function<localPlayerText<&GamePlayer::alias>>("GetGameCenterLocalPlayerName"),
     function<submitAchievement>("SubmitAchievement", "showBanner"),
     function<submitScore>("SubmitScore"),
-    function<request<&Manager::loadAchievements>>("LoadAchievements"),
-    function<request<&Manager::loadAchievementDescriptions>>("LoadAchievementDescriptions"),
+    function<request<&GameCenterManager::loadAchievements>>("LoadAchievements"),
+    function<request<&GameCenterManager::loadAchievementDescriptions>>("LoadAchievementDescriptions"),
     function<resetAchievements>("ResetAchievements"),
-    function<request<&Manager::retrieveFriends>>("RetrieveGameCenterFriends"),
+    function<request<&GameCenterManager::retrieveFriends>>("RetrieveGameCenterFriends"),
     function<loadPlayerData>("LoadGameCenterPlayerData"),
     function<loadPlayerImage>("LoadGameCenterPlayerImage"),
     function<[](const char*) {}>("ShowLeaderboard"),
@@ -92,7 +91,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> playerServiceFunctions() {
-    return functions;
+    return playerServiceMethods;
 }
 
 }  // namespace engine

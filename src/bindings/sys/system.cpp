@@ -33,7 +33,7 @@ static std::string resourceFolder() {
     return FileUtils::getInstance()->getResourceRootPath();
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod machineMethods[] = {
     function<[](const Ref* object) { return object ? object->getReferenceCount() : 0; }>("GetRefCount"),
     function<[] { return std::rand() / 2147483648.0; }>("CCRANDOM_0_1"),
     function<randomByTimes>("RandomByTimes"),
@@ -70,7 +70,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> systemFunctions() {
-    return functions;
+    return machineMethods;
 }
 
 }  // namespace engine

@@ -79,7 +79,7 @@ static PyObject* loadUserData(const char* key, Opt<bool, false>) {
     return toScript(value);
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod encodingMethods[] = {
     function<[](bool on) { setGBKBypass(on); }>("SetEncodeMode"),
     function<[](const char* text) { return UTF8ToGBK(text); }>("UTF8_to_GBK"),
     function<[](const char* text) { return GBKToUTF8(text); }>("GBK_to_UTF8"),
@@ -107,7 +107,7 @@ static constexpr ScriptMethod functions[] = {
 };
 
 std::span<const ScriptMethod> textFunctions() {
-    return functions;
+    return encodingMethods;
 }
 
 }  // namespace engine

@@ -5,7 +5,7 @@ namespace engine {
 
 extern ScriptType cNode;
 
-static constexpr ScriptMethod labelMethods[] = {
+static constexpr ScriptMethod labelAtlasMethods[] = {
     method<"LabelAtlas", "setString", [](LabelAtlas& label, const std::string& text) { label.setString(text); }>(
         "SetString"),
     method<"LabelAtlas", "getString", [](LabelAtlas& label) { return label.getString(); }>("GetString"),
@@ -16,7 +16,7 @@ extern ScriptType cLabelAtlas;
 ScriptType cLabelAtlas{
     .name = "CLabelAtlas",
     .wraps = &scriptTypeOf<LabelAtlas>,
-    .methods = labelMethods,
+    .methods = labelAtlasMethods,
     .ancestor = &cNode,
     .creator =
         creator<[](const std::string& text, const std::string& plist) { return LabelAtlas::create(text, plist); }>(),

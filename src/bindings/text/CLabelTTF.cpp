@@ -7,8 +7,8 @@ namespace engine {
 extern ScriptType cNode;
 
 /// Scripts put both alignments into one number.
-static LabelTTF* create(const std::string& text, const std::string& font, float size, const Size& dimensions,
-                        int align) {
+static LabelTTF* createLabel(const std::string& text, const std::string& font, float size, const Size& dimensions,
+                             int align) {
     LabelTTF* label = LabelTTF::create();
     label->setString(text);
     label->setFontName(font);
@@ -18,7 +18,7 @@ static LabelTTF* create(const std::string& text, const std::string& font, float 
     return label;
 }
 
-static constexpr ScriptMethod labelMethods[] = {
+static constexpr ScriptMethod labelTTFMethods[] = {
     method<"LabelTTF", "SetString", [](LabelTTF& label, const std::string& text) { label.setString(text); }>(
         "SetString"),
     method<"LabelTTF", "getString", [](LabelTTF& label) { return label.getString(); }>("GetString"),
@@ -59,11 +59,11 @@ extern ScriptType cLabelTTF;
 ScriptType cLabelTTF{
     .name = "CLabelTTF",
     .wraps = &scriptTypeOf<LabelTTF>,
-    .methods = labelMethods,
+    .methods = labelTTFMethods,
     .ancestor = &cNode,
     .creator = creator<[](const std::string& text, const std::string& font, float size, Opt<float> width,
                           Opt<float> height, Opt<int, 16> align) {
-        return create(text, font, size, {width, height}, align);
+        return createLabel(text, font, size, {width, height}, align);
     }>("w", "h", "align"),
     .creationError = "CLabelTTF",
 };

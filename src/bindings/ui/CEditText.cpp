@@ -34,12 +34,12 @@ static std::vector<Node*> childrenOf(EditText& field) {
     return children;
 }
 
-static PyObject* getChildren(EditText& field) {
+static PyObject* getEditTextChildren(EditText& field) {
     const PyOwned list(toScript(childrenOf(field)));
     return list ? PyList_AsTuple(list.get()) : nullptr;
 }
 
-static PyObject* setDelegate(EditText& field, PyObject* delegate) {
+static PyObject* setEditTextDelegate(EditText& field, PyObject* delegate) {
     if (delegate != Py_None && !PyType_SUPPORTS_WEAKREFS(Py_TYPE(delegate))) {
         return PyErr_Format(PyExc_TypeError, "cannot create weak reference to '%s' object", Py_TYPE(delegate)->tp_name);
     }
@@ -48,51 +48,51 @@ static PyObject* setDelegate(EditText& field, PyObject* delegate) {
 }
 
 template <FixedText Name, auto Function>
-static constexpr ScriptMethod own = method<"EditText", Name, Function>(Name.text);
+static constexpr ScriptMethod editMethod = method<"EditText", Name, Function>(Name.text);
 
-static constexpr ScriptMethod fieldMethods[] = {
+static constexpr ScriptMethod editTextMethods[] = {
     method<"EditText", "getChildrenCount", [](EditText& e) { return childrenOf(e).size(); }>("GetChildrenCount"),
-    own<"GetChildren", getChildren>,
-    own<"SetDelegate", setDelegate>,
+    editMethod<"GetChildren", getEditTextChildren>,
+    editMethod<"SetDelegate", setEditTextDelegate>,
 
     // The text.
-    own<"SetString", [](EditText& e, const std::string& text) { e.setString(text); }>,
+    editMethod<"SetString", [](EditText& e, const std::string& text) { e.setString(text); }>,
     method<"EditText", "getString", [](EditText& e) { return e.getString(); }>("GetString"),
-    own<"SetPrompt", [](EditText& e, const std::string& text) { e.setPrompt(text); }>,
+    editMethod<"SetPrompt", [](EditText& e, const std::string& text) { e.setPrompt(text); }>,
     method<"EditText", "getPrompt", [](EditText& e) { return e.getPrompt(); }>("GetPrompt"),
-    own<"SetCursorPos", [](EditText& e, int position) { e.setCursorPos(position); }>,
+    editMethod<"SetCursorPos", [](EditText& e, int position) { e.setCursorPos(position); }>,
     method<"EditText", "getCursorPos", [](EditText& e) { return e.getCursorPos(); }>("GetCursorPos"),
     method<"EditText", "getTextSize", [](EditText& e) { return e.getTextSize(); }>("GetTextHeight"),
 
     // Its look.
-    own<"SetFont", [](EditText& e, const std::string& font, float size) { e.setFont(mappedFont(font), size); }>,
+    editMethod<"SetFont", [](EditText& e, const std::string& font, float size) { e.setFont(mappedFont(font), size); }>,
     method<"EditText", "getFontName", [](EditText& e) { return e.getFontName(); }>("GetFontName"),
     method<"EditText", "getFontSize", [](EditText& e) { return e.getFontSize(); }>("GetFontSize"),
     method<"EditText", "getIsMultiLine", [](EditText& e) { return e.getIsMultiLine(); }>("IsMultiLine"),
-    own<"SetColor", [](EditText& e, Color3B color) { e.setColor(color); }>,
-    own<"SetOpacity", [](EditText& e, uint8_t opacity) { e.setOpacity(opacity); }>,
-    own<"SetPassword", [](EditText& e, bool password) { e.setPassword(password); }>,
+    editMethod<"SetColor", [](EditText& e, Color3B color) { e.setColor(color); }>,
+    editMethod<"SetOpacity", [](EditText& e, uint8_t opacity) { e.setOpacity(opacity); }>,
+    editMethod<"SetPassword", [](EditText& e, bool password) { e.setPassword(password); }>,
     method<"EditText", "getIsPassword", [](EditText& e) { return e.getIsPassword(); }>("IsPassword"),
-    own<"SetAlignment", [](EditText& e, int both) { e.setAlignment(horizontalOf(both), verticalOf(both)); }>,
-    own<"UpdateContentSize", [](EditText& e, Size size) { e.updateContentSize(size); }>,
+    editMethod<"SetAlignment", [](EditText& e, int both) { e.setAlignment(horizontalOf(both), verticalOf(both)); }>,
+    editMethod<"UpdateContentSize", [](EditText& e, Size size) { e.updateContentSize(size); }>,
 
     // Editing.
-    own<"SetFocus", [](EditText& e, bool focus) { e.setFocus(focus); }>,
-    own<"GetFocus", [](EditText& e) { return e.isEditing(); }>,
-    own<"SetEnable", [](EditText& e, bool enabled) { e.setEnable(enabled); }>,
+    editMethod<"SetFocus", [](EditText& e, bool focus) { e.setFocus(focus); }>,
+    editMethod<"GetFocus", [](EditText& e) { return e.isEditing(); }>,
+    editMethod<"SetEnable", [](EditText& e, bool enabled) { e.setEnable(enabled); }>,
     method<"EditText", "getIsEnable", [](EditText& e) { return e.getIsEnable(); }>("IsEnable"),
-    own<"SetLimit", [](EditText& e, int limit) { e.setLimit(limit); }>,
+    editMethod<"SetLimit", [](EditText& e, int limit) { e.setLimit(limit); }>,
     method<"EditText", "getLimit", [](EditText& e) { return e.getLimit(); }>("GetLimit"),
-    own<"SetRealTimeCheck", [](EditText& e, bool check) { e.setRealTimeCheck(check); }>,
+    editMethod<"SetRealTimeCheck", [](EditText& e, bool check) { e.setRealTimeCheck(check); }>,
     method<"EditText", "getRealTimeCheck", [](EditText& e) { return e.getRealTimeCheck(); }>("GetRealTimeCheck"),
 
     // For other devices.
-    own<"SetMenuVisible", [](EditText& e, bool visible) { e.menuVisible = visible; }>,
-    own<"SetKeyboardType", [](EditText& e, int type) { e.keyboardType = type; }>,
-    own<"GetKeyboardType", [](EditText& e) { return e.keyboardType; }>,
-    own<"SetReturnType", [](EditText& e, int type) { e.returnType = type; }>,
-    own<"GetReturnType", [](EditText& e) { return e.returnType; }>,
-    own<"SetBackgroundColorPC", [](EditText&, Color3B) {}>,
+    editMethod<"SetMenuVisible", [](EditText& e, bool visible) { e.menuVisible = visible; }>,
+    editMethod<"SetKeyboardType", [](EditText& e, int type) { e.keyboardType = type; }>,
+    editMethod<"GetKeyboardType", [](EditText& e) { return e.keyboardType; }>,
+    editMethod<"SetReturnType", [](EditText& e, int type) { e.returnType = type; }>,
+    editMethod<"GetReturnType", [](EditText& e) { return e.returnType; }>,
+    editMethod<"SetBackgroundColorPC", [](EditText&, Color3B) {}>,
     method<"EditText", "SetMarkRange", [](EditText&, Opt<int, -1>, Opt<int, -1>) {}>("SetMarkRange", "start", "end"),
     method<"EditText", "getMarkRange", [](EditText&) { return std::tuple(-1, -1); }>("GetMarkRange"),
 };
@@ -101,7 +101,7 @@ extern ScriptType cEditText;
 ScriptType cEditText{
     .name = "CEditText",
     .wraps = &scriptTypeOf<EditText>,
-    .methods = fieldMethods,
+    .methods = editTextMethods,
     .ancestor = &cNode,
     .creator = creator<createField>("align", "multiline", "deletebtn", "useLabelSprite"),
     .creationError = "CEditText",

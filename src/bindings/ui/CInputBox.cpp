@@ -12,27 +12,24 @@ static constexpr ScriptMethod withoutEffect(auto... keywords) {
     return method<"InputBox", Name, [](InputBox&, Parameters...) {}>(Name.text, keywords...);
 }
 
-using Slot = uint8_t;
-using Text = const char*;
-
 static constexpr ScriptMethod boxMethods[] = {
     method<"InputBox", "HideKeyboard", [](InputBox& box) { box.hideKeyboard(); }>("HideKeyboard"),
     method<"InputBox", "getString", [](InputBox&) { return ""; }>("GetString"),
     method<"InputBox", "getCursorPos", [](InputBox&) { return 0; }>("GetCursorPos"),
     withoutEffect<"SetBackgroundColor", Color3B>(),
-    withoutEffect<"AddEditor", Slot, Text, Opt<float, 30.0f>, Opt<float, 16.0f>, Opt<bool>, Opt<uint8_t>, Opt<uint8_t>>(
-        "height", "fontSize", "multiline", "keyboardType", "returnType"),
-    withoutEffect<"ChangeEditorBackground", Text>(),
-    withoutEffect<"AddBtn", Slot, float, Text>(),
-    withoutEffect<"AddBtnWithRenderTexture", Slot, float, RenderTexture&>(),
-    withoutEffect<"ReplaceBtnImage", Slot, Text>(),
-    withoutEffect<"RemoveButtonBySlot", Slot>(),
+    withoutEffect<"AddEditor", uint8_t, const char*, Opt<float, 30.0f>, Opt<float, 16.0f>, Opt<bool>, Opt<uint8_t>,
+                  Opt<uint8_t>>("height", "fontSize", "multiline", "keyboardType", "returnType"),
+    withoutEffect<"ChangeEditorBackground", const char*>(),
+    withoutEffect<"AddBtn", uint8_t, float, const char*>(),
+    withoutEffect<"AddBtnWithRenderTexture", uint8_t, float, RenderTexture&>(),
+    withoutEffect<"ReplaceBtnImage", uint8_t, const char*>(),
+    withoutEffect<"RemoveButtonBySlot", uint8_t>(),
     withoutEffect<"DoneLayout">(),
     withoutEffect<"SetDelegate", PyObject*>(),
     withoutEffect<"ShowKeyboard">(),
-    withoutEffect<"SetString", Text>(),
+    withoutEffect<"SetString", const char*>(),
     withoutEffect<"SetCursorPos", int>(),
-    withoutEffect<"SetPrompt", Text>(),
+    withoutEffect<"SetPrompt", const char*>(),
     withoutEffect<"SetLimit", int>(),
 };
 

@@ -18,50 +18,53 @@ static bool initWithLayers(ScrollLayer& layer, PyObject* list, int pageOffset, b
 }
 
 template <FixedText Name, void (ScrollLayer::*Setter)(ScriptCallback)>
-static void setCallback(ScrollLayer& layer, PyObject* callable) {
+static void setScrollCallback(ScrollLayer& layer, PyObject* callable) {
     if (PyCallable_Check(callable)) return (layer.*Setter)(ScriptCallback(callable));
     log("Can't call %s!!", Name.text);
 }
 
 template <FixedText Name, auto Function>
-static constexpr ScriptMethod own = method<"ScrollLayer", Name, Function>(Name.text);
+static constexpr ScriptMethod scrollMethod = method<"ScrollLayer", Name, Function>(Name.text);
 
-static constexpr ScriptMethod layerMethods[] = {
+static constexpr ScriptMethod scrollLayerMethods[] = {
     // Pages.
-    own<"InitWithLayers",
-        [](ScrollLayer& layer, PyObject* pages, int offset) { return initWithLayers(layer, pages, offset, false); }>,
+    scrollMethod<"InitWithLayers", [](ScrollLayer& layer, PyObject* pages,
+                                      int offset) { return initWithLayers(layer, pages, offset, false); }>,
     method<"ScrollLayer", "InitWithLayers", initWithLayers>("InitWithLayersAndOrient"),
-    own<"AddLayer", [](ScrollLayer& layer, Node* page) { layer.addLayer(page); }>,
-    own<"InsertLayerAtIndex", [](ScrollLayer& layer, Node* page, int index) { layer.insertLayerAtIndex(page, index); }>,
-    own<"RemoveLayer", [](ScrollLayer& layer, Node* page) { layer.removeLayer(page); }>,
-    own<"RemoveLayerAtIndex", [](ScrollLayer& layer, int index) { layer.removeLayerAtIndex(index); }>,
+    scrollMethod<"AddLayer", [](ScrollLayer& layer, Node* page) { layer.addLayer(page); }>,
+    scrollMethod<"InsertLayerAtIndex",
+                 [](ScrollLayer& layer, Node* page, int index) { layer.insertLayerAtIndex(page, index); }>,
+    scrollMethod<"RemoveLayer", [](ScrollLayer& layer, Node* page) { layer.removeLayer(page); }>,
+    scrollMethod<"RemoveLayerAtIndex", [](ScrollLayer& layer, int index) { layer.removeLayerAtIndex(index); }>,
     method<"ScrollLayer", "removeAllLayers", [](ScrollLayer& layer) { layer.removeAllLayers(); }>("RemoveAllLayers"),
-    own<"GetLayer", [](ScrollLayer& layer, int index) { return layer.getLayer(index); }>,
+    scrollMethod<"GetLayer", [](ScrollLayer& layer, int index) { return layer.getLayer(index); }>,
     method<"ScrollLayer", "getTotalLayer", [](ScrollLayer& layer) { return layer.getTotalLayer(); }>("GetTotalLayer"),
-    own<"SetCurrentLayer", [](ScrollLayer& layer, int index, bool notify) { layer.setCurrentLayer(index, notify); }>,
+    scrollMethod<"SetCurrentLayer",
+                 [](ScrollLayer& layer, int index, bool notify) { layer.setCurrentLayer(index, notify); }>,
     method<"ScrollLayer", "getCurrentLayer", [](ScrollLayer& layer) { return layer.getCurrentLayer(); }>(
         "GetCurrentLayer"),
 
     // Settings.
-    own<"SetShowPagesIndicator", [](ScrollLayer& layer, bool show) { layer.setShowPagesIndicator(show); }>,
-    own<"SetMinimumTouchLengthToSlide",
-        [](ScrollLayer& layer, int length) { layer.setMinimumTouchLengthToSlide(length); }>,
-    own<"SetMinimumTouchLengthToChangePage",
-        [](ScrollLayer& layer, int length) { layer.setMinimumTouchLengthToChangePage(length); }>,
-    own<"SetIsAction", [](ScrollLayer& layer, bool animated) { layer.setAnimated(animated); }>,
+    scrollMethod<"SetShowPagesIndicator", [](ScrollLayer& layer, bool show) { layer.setShowPagesIndicator(show); }>,
+    scrollMethod<"SetMinimumTouchLengthToSlide",
+                 [](ScrollLayer& layer, int length) { layer.setMinimumTouchLengthToSlide(length); }>,
+    scrollMethod<"SetMinimumTouchLengthToChangePage",
+                 [](ScrollLayer& layer, int length) { layer.setMinimumTouchLengthToChangePage(length); }>,
+    scrollMethod<"SetIsAction", [](ScrollLayer& layer, bool animated) { layer.setAnimated(animated); }>,
     method<"ScrollLayer", "getIsAction", [](ScrollLayer& layer) { return layer.isAnimated(); }>("GetIsAction"),
-    own<"SetScrollSize", [](ScrollLayer& layer, Size size) { layer.setContentSize(size); }>,
-    own<"SetScrollPosition", [](ScrollLayer& layer, Vec2 position) { layer.setPosition(position); }>,
-    own<"SetTouchArea", [](ScrollLayer& layer, Rect area) { layer.setTouchArea(area); }>,
-    own<"SetScrollStartCallback", setCallback<"SetScrollStartCallback", &ScrollLayer::setScrollStartCallback>>,
-    own<"SetScrollEndCallback", setCallback<"SetScrollEndCallback", &ScrollLayer::setScrollEndCallback>>,
+    scrollMethod<"SetScrollSize", [](ScrollLayer& layer, Size size) { layer.setContentSize(size); }>,
+    scrollMethod<"SetScrollPosition", [](ScrollLayer& layer, Vec2 position) { layer.setPosition(position); }>,
+    scrollMethod<"SetTouchArea", [](ScrollLayer& layer, Rect area) { layer.setTouchArea(area); }>,
+    scrollMethod<"SetScrollStartCallback",
+                 setScrollCallback<"SetScrollStartCallback", &ScrollLayer::setScrollStartCallback>>,
+    scrollMethod<"SetScrollEndCallback", setScrollCallback<"SetScrollEndCallback", &ScrollLayer::setScrollEndCallback>>,
 };
 
 extern ScriptType cScrollLayer;
 ScriptType cScrollLayer{
     .name = "CScrollLayer",
     .wraps = &scriptTypeOf<ScrollLayer>,
-    .methods = layerMethods,
+    .methods = scrollLayerMethods,
     .ancestor = &cNode,
     .creator = creator<[] { return ScrollLayer::create(); }>(),
 };

@@ -6,38 +6,44 @@ namespace engine {
 extern ScriptType cLabel;
 
 template <FixedText Operation, auto Function>
-static constexpr ScriptMethod own(const char* name) {
+static constexpr ScriptMethod textFieldMethod(const char* name) {
     return method<"TextFieldTTF", Operation, Function>(name);
 }
 
-static constexpr ScriptMethod fieldMethods[] = {
-    own<"attachWithIME", [](TextFieldTTF& field) { return field.attachWithIME(); }>("AttachWithIME"),
-    own<"detachWithIME", [](TextFieldTTF& field) { return field.detachWithIME(); }>("DetachWithIME"),
-    own<"getCharCount", [](TextFieldTTF& field) { return field.getCharCount(); }>("GetCharCount"),
-    own<"setColorSpaceHolder",
-        [](TextFieldTTF& field, Color3B color) {
-            field.setColorSpaceHolder({color.r, color.g, color.b, 255});
-        }>("SetColor3BSpaceHolder"),
-    own<"setColorSpaceHolder", [](TextFieldTTF& field, Color4B color) { field.setColorSpaceHolder(color); }>(
+static constexpr ScriptMethod textFieldMethods[] = {
+    textFieldMethod<"attachWithIME", [](TextFieldTTF& field) { return field.attachWithIME(); }>("AttachWithIME"),
+    textFieldMethod<"detachWithIME", [](TextFieldTTF& field) { return field.detachWithIME(); }>("DetachWithIME"),
+    textFieldMethod<"getCharCount", [](TextFieldTTF& field) { return field.getCharCount(); }>("GetCharCount"),
+    textFieldMethod<"setColorSpaceHolder",
+                    [](TextFieldTTF& field, Color3B color) {
+                        field.setColorSpaceHolder({color.r, color.g, color.b, 255});
+                    }>("SetColor3BSpaceHolder"),
+    textFieldMethod<"setColorSpaceHolder",
+                    [](TextFieldTTF& field, Color4B color) { field.setColorSpaceHolder(color); }>(
         "SetColor4BSpaceHolder"),
-    own<"setTextColor", [](TextFieldTTF& field, Color4B color) { field.setTextColor(color); }>("SetTextColor"),
-    own<"setPlaceHolder", [](TextFieldTTF& field, const std::string& text) { field.setPlaceHolder(text); }>(
+    textFieldMethod<"setTextColor", [](TextFieldTTF& field, Color4B color) { field.setTextColor(color); }>(
+        "SetTextColor"),
+    textFieldMethod<"setPlaceHolder", [](TextFieldTTF& field, const std::string& text) { field.setPlaceHolder(text); }>(
         "SetPlaceHolder"),
-    own<"getPlaceHolder", [](TextFieldTTF& field) { return field.getPlaceHolder(); }>("GetPlaceHolder"),
-    own<"setSecureTextEntry", [](TextFieldTTF& field, bool secure) { field.setSecureTextEntry(secure); }>(
+    textFieldMethod<"getPlaceHolder", [](TextFieldTTF& field) { return field.getPlaceHolder(); }>("GetPlaceHolder"),
+    textFieldMethod<"setSecureTextEntry", [](TextFieldTTF& field, bool secure) { field.setSecureTextEntry(secure); }>(
         "SetSecureTextEntry"),
-    own<"isSecureTextEntry", [](TextFieldTTF& field) { return field.isSecureTextEntry(); }>("IsSecureTextEntry"),
-    own<"setDelegate", [](TextFieldTTF& field, PyObject* delegate) { field.setDelegate(delegate); }>("SetDelegate"),
-    own<"setSupportEnterChar", [](TextFieldTTF& field, bool support) { field.setSupportEnterChar(support); }>(
+    textFieldMethod<"isSecureTextEntry", [](TextFieldTTF& field) { return field.isSecureTextEntry(); }>(
+        "IsSecureTextEntry"),
+    textFieldMethod<"setDelegate", [](TextFieldTTF& field, PyObject* delegate) { field.setDelegate(delegate); }>(
+        "SetDelegate"),
+    textFieldMethod<"setSupportEnterChar",
+                    [](TextFieldTTF& field, bool support) { field.setSupportEnterChar(support); }>(
         "SetSupportEnterChar"),
-    own<"getSupportEnterChar", [](TextFieldTTF& field) { return field.getSupportEnterChar(); }>("GetSupportEnterChar"),
+    textFieldMethod<"getSupportEnterChar", [](TextFieldTTF& field) { return field.getSupportEnterChar(); }>(
+        "GetSupportEnterChar"),
 };
 
 extern ScriptType cTextFieldTTF;
 ScriptType cTextFieldTTF{
     .name = "CTextFieldTTF",
     .wraps = &scriptTypeOf<TextFieldTTF>,
-    .methods = fieldMethods,
+    .methods = textFieldMethods,
     .ancestor = &cLabel,
     .creator = creator<[](const std::string& placeholder, const std::string& font, float size) {
         return TextFieldTTF::create(placeholder, font, size);

@@ -93,7 +93,7 @@ static int setHeartBeatOverTime(Speech&, int) {
     return 0;
 }
 
-static constexpr ScriptMethod speechMethods[] = {
+static constexpr ScriptMethod liveSpeechMethods[] = {
     function<[] { return Speech::getInstance(); }>("GetInstance"),
     function<[] {}>("Destroy"),  // The engine and its settings stay.
 
@@ -148,7 +148,7 @@ static constexpr ScriptMethod speechMethods[] = {
 ScriptType cRealtimeSpeechEngine{
     .name = "CRealtimeSpeechEngine",
     .wraps = &scriptTypeOf<Speech>,
-    .methods = speechMethods,
+    .methods = liveSpeechMethods,
 };
 
 }  // namespace engine

@@ -7,8 +7,6 @@
 
 namespace engine {
 
-using Speech = SimpleSpeechEngine;
-
 template <FixedText Operation, auto Function, PyObject* (*OnError)() = logAndNone, typename... Keywords>
 static constexpr ScriptMethod speech(const char* name, Keywords... keywords) {
     return answeringMethod<"SimpleSpeechEngine", Operation, Function, OnError>(name, keywords...);
@@ -17,24 +15,24 @@ static constexpr ScriptMethod speech(const char* name, Keywords... keywords) {
 /// A method without arguments.
 template <FixedText Operation, auto Member>
 static constexpr ScriptMethod simple(const char* name) {
-    return method<"SimpleSpeechEngine", Operation, [](Speech& s) { return (s.*Member)(); }>(name);
+    return method<"SimpleSpeechEngine", Operation, [](SimpleSpeechEngine& s) { return (s.*Member)(); }>(name);
 }
 
 template <FixedText Operation, int Value>
 static constexpr ScriptMethod fixed(const char* name) {
-    return method<"SimpleSpeechEngine", Operation, [](Speech&) { return Value; }>(name);
+    return method<"SimpleSpeechEngine", Operation, [](SimpleSpeechEngine&) { return Value; }>(name);
 }
 
-template <void (Speech::*Setter)(ScriptCallback)>
-static void setCallback(Speech& engine, PyObject* callable) {
+template <void (SimpleSpeechEngine::*Setter)(ScriptCallback)>
+static void setCallback(SimpleSpeechEngine& engine, PyObject* callable) {
     (engine.*Setter)(ScriptCallback(callable));
 }
 
-static bool startPlay(Speech& engine, const char* path, Opt<float> ratio) {
+static bool startPlay(SimpleSpeechEngine& engine, const char* path, Opt<float> ratio) {
     return engine.startPlay(path, std::clamp<float>(ratio, 0, 1));
 }
 
-static float getFileLength(Speech&, const char* path) {
+static float getFileLength(SimpleSpeechEngine&, const char* path) {
     return platform_getFileLength(path);
 }
 
@@ -51,43 +49,45 @@ static int zero() {
 }
 
 static constexpr ScriptMethod speechMethods[] = {
-    function<Speech::getInstance>("GetInstance"),
-    function<Speech::destroyInstance>("Destroy"),
-    simple<"getSpeechStatus", &Speech::getSpeechStatus>("GetSpeechStatus"),
-    simple<"getErrorCode", &Speech::getErrorCode>("GetErrorCode"),
-    simple<"clear", &Speech::clear>("Clear"),
+    function<SimpleSpeechEngine::getInstance>("GetInstance"),
+    function<SimpleSpeechEngine::destroyInstance>("Destroy"),
+    simple<"getSpeechStatus", &SimpleSpeechEngine::getSpeechStatus>("GetSpeechStatus"),
+    simple<"getErrorCode", &SimpleSpeechEngine::getErrorCode>("GetErrorCode"),
+    simple<"clear", &SimpleSpeechEngine::clear>("Clear"),
 
     // Recording.
-    speech<"startRecord", [](Speech& s, const char* path) { return s.startRecord(path); }, logAndZero>("StartRecord"),
-    speech<"endRecord", [](Speech& s) { return s.endRecord(true); }, logAndZero>("EndRecord"),
-    speech<"endRecord", [](Speech& s) { return s.endRecord(false); }, logAndZero>("EndRecordNotSave"),
-    speech<"endRecordEx", [](Speech& s) { return s.endRecordEx(false); }, logAndZero>("EndRecordNotSaveEx"),
-    simple<"getRecordTime", &Speech::getRecordTime>("GetRecordTime"),
-    simple<"getRecordVolume", &Speech::getRecordVolume>("GetRecordVolume"),
-    simple<"getRecordingFile", &Speech::getRecordingFile>("GetRecordingFile"),
-    speech<"setRecordCallBack", setCallback<&Speech::setRecordCallBack>>("SetRecordCallBack"),
+    speech<"startRecord", [](SimpleSpeechEngine& s, const char* path) { return s.startRecord(path); }, logAndZero>(
+        "StartRecord"),
+    speech<"endRecord", [](SimpleSpeechEngine& s) { return s.endRecord(true); }, logAndZero>("EndRecord"),
+    speech<"endRecord", [](SimpleSpeechEngine& s) { return s.endRecord(false); }, logAndZero>("EndRecordNotSave"),
+    speech<"endRecordEx", [](SimpleSpeechEngine& s) { return s.endRecordEx(false); }, logAndZero>("EndRecordNotSaveEx"),
+    simple<"getRecordTime", &SimpleSpeechEngine::getRecordTime>("GetRecordTime"),
+    simple<"getRecordVolume", &SimpleSpeechEngine::getRecordVolume>("GetRecordVolume"),
+    simple<"getRecordingFile", &SimpleSpeechEngine::getRecordingFile>("GetRecordingFile"),
+    speech<"setRecordCallBack", setCallback<&SimpleSpeechEngine::setRecordCallBack>>("SetRecordCallBack"),
 
     // Playing.
     speech<"startPlay", startPlay, logAndZero>("StartPlay", "ratio"),
-    simple<"endPlay", &Speech::endPlay>("EndPlay"),
-    simple<"pausePlay", &Speech::pausePlay>("PausePlay"),
-    simple<"continuePlay", &Speech::continuePlay>("ContinuePlay"),
-    simple<"getPlayingFile", &Speech::getPlayingFile>("GetPlayingFile"),
-    speech<"setPlayVolume", [](Speech& s, float volume) { s.setPlayVolume(volume); }>("SetPlayVolume"),
-    simple<"getPlayVolume", &Speech::getPlayVolume>("GetPlayVolume"),
+    simple<"endPlay", &SimpleSpeechEngine::endPlay>("EndPlay"),
+    simple<"pausePlay", &SimpleSpeechEngine::pausePlay>("PausePlay"),
+    simple<"continuePlay", &SimpleSpeechEngine::continuePlay>("ContinuePlay"),
+    simple<"getPlayingFile", &SimpleSpeechEngine::getPlayingFile>("GetPlayingFile"),
+    speech<"setPlayVolume", [](SimpleSpeechEngine& s, float volume) { s.setPlayVolume(volume); }>("SetPlayVolume"),
+    simple<"getPlayVolume", &SimpleSpeechEngine::getPlayVolume>("GetPlayVolume"),
 
     // Files.
-    speech<"getAudioVersion", [](Speech&) { return voiceAudioVersion; }>("GetAudioVersion"),
-    speech<"AudioVersion", [](Speech&, int version) { voiceAudioVersion = version; }>("SetAudioVersion"),
+    speech<"getAudioVersion", [](SimpleSpeechEngine&) { return voiceAudioVersion; }>("GetAudioVersion"),
+    speech<"AudioVersion", [](SimpleSpeechEngine&, int version) { voiceAudioVersion = version; }>("SetAudioVersion"),
     speech<"getFileLength", getFileLength, logAndNoLength>("GetFileLength"),
-    speech<"setCheckFile", [](Speech&, int check) { Speech::setCheckFile(check); }>("SetCheckFile"),
+    speech<"setCheckFile", [](SimpleSpeechEngine&, int check) { SimpleSpeechEngine::setCheckFile(check); }>(
+        "SetCheckFile"),
     answeringFunction<changePcm2Amr, logAndAnswer<-100>>("ChangePcm2Amr"),
     answeringFunction<changeMqza2Wav, logAndAnswer<-100>>("ChangeMqza2Wav"),
 
     // What scripts written for telephones ask: a desktop has no permissions, audio sessions or time limit.
-    speech<"setRecordPermissionCallBack", setCallback<&Speech::setRecordPermissionCallBack>>(
+    speech<"setRecordPermissionCallBack", setCallback<&SimpleSpeechEngine::setRecordPermissionCallBack>>(
         "SetRecordPermissionCallBack"),
-    speech<"setRecordPermissionCallBack2", setCallback<&Speech::setRecordPermissionCallBack2>>(
+    speech<"setRecordPermissionCallBack2", setCallback<&SimpleSpeechEngine::setRecordPermissionCallBack2>>(
         "SetRecordPermissionCallBack2"),
     fixed<"requestRecordPermission", -1>("RequestRecordPermission"),
     fixed<"hasMicroPhone", 1>("HasMicroPhone"),
@@ -95,9 +95,9 @@ static constexpr ScriptMethod speechMethods[] = {
     fixed<"continueRecord", 0>("ContinueRecord"),
     fixed<"getRecordTimeLimit", -1>("GetRecordTimeLimit"),
     fixed<"setUseRtSpeech", 0>("SetUseRtSpeech"),
-    speech<"setUseRtSpeechEx", [](Speech&, int) { return 0; }, logAndAnswer<-1>>("SetUseRtSpeechEx"),
-    speech<"setRecordTimeLimit", [](Speech&, int) {}>("SetRecordTimeLimit"),
-    speech<"SetChangeSession", [](Speech&, bool) {}>("SetChangeSession"),
+    speech<"setUseRtSpeechEx", [](SimpleSpeechEngine&, int) { return 0; }, logAndAnswer<-1>>("SetUseRtSpeechEx"),
+    speech<"setRecordTimeLimit", [](SimpleSpeechEngine&, int) {}>("SetRecordTimeLimit"),
+    speech<"SetChangeSession", [](SimpleSpeechEngine&, bool) {}>("SetChangeSession"),
     answeringFunction<ignore<const char*>>("SetRecordPermissionTitle"),
     answeringFunction<ignore<const char*>>("SetRecordPermissionMessage"),
     answeringFunction<ignore<const char*>>("SetRecordPermissionButton"),
@@ -111,7 +111,7 @@ static constexpr ScriptMethod speechMethods[] = {
 extern ScriptType cSpeechEngine;
 ScriptType cSpeechEngine{
     .name = "CSimpleSpeechEngine",
-    .wraps = &scriptTypeOf<Speech>,
+    .wraps = &scriptTypeOf<SimpleSpeechEngine>,
     .methods = speechMethods,
 };
 

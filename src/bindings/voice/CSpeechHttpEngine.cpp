@@ -8,7 +8,7 @@ using Carrier = SimpleSpeechHttpEngine;
 using Text = const std::string&;
 
 template <FixedText Operation, auto Function, PyObject* (*OnError)() = logAndNone>
-static constexpr ScriptMethod operation(const char* name) {
+static constexpr ScriptMethod carrierMethod(const char* name) {
     return answeringMethod<"SimpleSpeechHttpEngine", Operation, Function, OnError>(name);
 }
 
@@ -25,26 +25,27 @@ static int downloadEx(Carrier& carrier, Text path, Text url) {
 static constexpr ScriptMethod carrierMethods[] = {
     function<[] { return Carrier::getInstance(); }>("GetInstance"),
     function<[] { Carrier::destroyInstance(); }>("Destroy"),
-    operation<"registerCallbackObj", [](Carrier& c, PyObject* object) { c.registerCallbackObj(object); }>(
+    carrierMethod<"registerCallbackObj", [](Carrier& c, PyObject* object) { c.registerCallbackObj(object); }>(
         "RegisterCallbackObj"),
 
-    operation<"upload", [](Carrier& c, Text path, Text url) -> int { return c.upload(path, url); }, logAndAnswer<0>>(
-        "Upload"),
-    operation<"uploadEx", [](Carrier& c, Text path, Text url) { return c.uploadEx(path, url); }, logAndAnswer<0>>(
+    carrierMethod<"upload", [](Carrier& c, Text path, Text url) -> int { return c.upload(path, url); },
+                  logAndAnswer<0>>("Upload"),
+    carrierMethod<"uploadEx", [](Carrier& c, Text path, Text url) { return c.uploadEx(path, url); }, logAndAnswer<0>>(
         "UploadEx"),
-    operation<"getUploadStatus", [](Carrier& c, Text path) { return c.getUploadStatus(path); }, logAndAnswer<-1>>(
+    carrierMethod<"getUploadStatus", [](Carrier& c, Text path) { return c.getUploadStatus(path); }, logAndAnswer<-1>>(
         "GetUploadStatus"),
-    operation<"clearUploadStatus", [](Carrier& c, Text path) { c.clearUploadStatus(path); }>("ClearUploadStatus"),
+    carrierMethod<"clearUploadStatus", [](Carrier& c, Text path) { c.clearUploadStatus(path); }>("ClearUploadStatus"),
     method<"SimpleSpeechHttpEngine", "getUploadUrl", [](Carrier& c, Text path) { return c.getUploadUrl(path); }>(
         "GetUploadUrl"),
 
-    operation<"download", download, logAndAnswer<0>>("Download"),
-    operation<"downloadEx", downloadEx, logAndAnswer<0>>("DownloadEx"),
-    operation<"getDownloadStatus", [](Carrier& c, Text path) { return c.getDownloadStatus(path); }, logAndAnswer<-1>>(
-        "GetDownloadStatus"),
-    operation<"clearDownloadStatus", [](Carrier& c, Text path) { c.clearDownloadStatus(path); }>("ClearDownloadStatus"),
-    operation<"setOutTime", [](Carrier& c, int seconds) { c.setOutTime(seconds); }>("SetOutTime"),
-    operation<"getOutTime", [](Carrier& c) { return c.getOutTime(); }>("GetOutTime"),
+    carrierMethod<"download", download, logAndAnswer<0>>("Download"),
+    carrierMethod<"downloadEx", downloadEx, logAndAnswer<0>>("DownloadEx"),
+    carrierMethod<"getDownloadStatus", [](Carrier& c, Text path) { return c.getDownloadStatus(path); },
+                  logAndAnswer<-1>>("GetDownloadStatus"),
+    carrierMethod<"clearDownloadStatus", [](Carrier& c, Text path) { c.clearDownloadStatus(path); }>(
+        "ClearDownloadStatus"),
+    carrierMethod<"setOutTime", [](Carrier& c, int seconds) { c.setOutTime(seconds); }>("SetOutTime"),
+    carrierMethod<"getOutTime", [](Carrier& c) { return c.getOutTime(); }>("GetOutTime"),
 };
 
 ScriptType cSpeechHttpEngine{

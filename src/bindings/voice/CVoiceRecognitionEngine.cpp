@@ -11,7 +11,7 @@ using Cloud = VoiceRecognitionEngine;
 using Text = const std::string&;
 
 template <FixedText Operation, auto Function, PyObject* (*OnError)() = logAndNone>
-static constexpr ScriptMethod operation(const char* name) {
+static constexpr ScriptMethod recognitionMethod(const char* name) {
     return answeringMethod<"SimpleVoiceRecognitionEngine", Operation, Function, OnError>(name);
 }
 
@@ -69,41 +69,42 @@ static void setOfDictation(Text value) {
 static constexpr ScriptMethod recognitionMethods[] = {
     function<[] { return Recognition::getInstance(); }>("GetInstance"),
     function<[] { Recognition::destroyInstance(); }>("Destroy"),
-    operation<"startVR", [](Recognition& r, Text path) { return r.startVR(path); }, logAndAnswer<0>>("StartVR"),
-    operation<"getVRStatus", [](Recognition& r, Text path) { return r.getVRStatus(path); }, logAndAnswer<0>>(
+    recognitionMethod<"startVR", [](Recognition& r, Text path) { return r.startVR(path); }, logAndAnswer<0>>("StartVR"),
+    recognitionMethod<"getVRStatus", [](Recognition& r, Text path) { return r.getVRStatus(path); }, logAndAnswer<0>>(
         "GetVRStatus"),
     method<"SimpleVoiceRecognitionEngine", "getVRResult",
            [](Recognition& r, Text path) { return r.getVRResult(path); }>("GetVRResult"),
-    operation<"getVRError", [](Recognition& r) { return r.getVRError(); }>("GetVRError"),
-    operation<"removeVR", removeVR, logAndAnswer<0>>("RemoveVR"),
+    recognitionMethod<"getVRError", [](Recognition& r) { return r.getVRError(); }>("GetVRError"),
+    recognitionMethod<"removeVR", removeVR, logAndAnswer<0>>("RemoveVR"),
 
     answeringFunction<[] { return Recognition::vrSelect; }>("GetVrSelect"),
     answeringFunction<[](int service) { Recognition::vrSelect = service; }>("SetVrSelect"),
     answeringFunction<[] { return Recognition::vrType; }>("GetVrType"),
     answeringFunction<[](int form) { Recognition::vrType = form; }>("SetVrType"),
 
-    operation<"getVrTimeLimit", [](Recognition&) { return Recognition::getSelected().timeLimit * 1000; }>(
+    recognitionMethod<"getVrTimeLimit", [](Recognition&) { return Recognition::getSelected().timeLimit * 1000; }>(
         "GetVRTimeLimit"),
-    operation<"setVrTimeLimit", setTimeLimit>("SetVRTimeLimit"),
-    operation<"setLan", setLanguage, logAndAnswer<0>>("SetLan"),
-    operation<"getCuid", [](Recognition&) { return Recognition::getSelected().cuid; }>("GetCuid"),
-    operation<"setCuid", [](Recognition&, Text id) { Recognition::getSelected().cuid = id; }>("SetCuid"),
-    operation<"getVrUrl", getVrUrl>("GetVrUrl"),
-    operation<"setVrUrl", setVrUrl>("SetVrUrl"),
+    recognitionMethod<"setVrTimeLimit", setTimeLimit>("SetVRTimeLimit"),
+    recognitionMethod<"setLan", setLanguage, logAndAnswer<0>>("SetLan"),
+    recognitionMethod<"getCuid", [](Recognition&) { return Recognition::getSelected().cuid; }>("GetCuid"),
+    recognitionMethod<"setCuid", [](Recognition&, Text id) { Recognition::getSelected().cuid = id; }>("SetCuid"),
+    recognitionMethod<"getVrUrl", getVrUrl>("GetVrUrl"),
+    recognitionMethod<"setVrUrl", setVrUrl>("SetVrUrl"),
 
-    operation<"getTokenTime", [](Recognition&) { return Cloud::getInstance()->getTokenTime(); }>("GetTokenTime"),
-    operation<"setTokenTime", [](Recognition&, int64_t time) { Cloud::getInstance()->setTokenTime(time); }>(
+    recognitionMethod<"getTokenTime", [](Recognition&) { return Cloud::getInstance()->getTokenTime(); }>(
+        "GetTokenTime"),
+    recognitionMethod<"setTokenTime", [](Recognition&, int64_t time) { Cloud::getInstance()->setTokenTime(time); }>(
         "SetTokenTime"),
-    operation<"getToken", getOfCloud<&Cloud::token>>("GetToken"),
-    operation<"setToken", setOfCloud<&Cloud::token>>("SetToken"),
-    operation<"getUrl", getOfCloud<&Cloud::url>>("GetUrl"),
-    operation<"setUrl", setOfCloud<&Cloud::url>>("SetUrl"),
-    operation<"getClientId", getOfCloud<&Cloud::clientId>>("GetClientId"),
-    operation<"setClientId", setOfCloud<&Cloud::clientId>>("SetClientId"),
-    operation<"getClientSecret", getOfCloud<&Cloud::clientSecret>>("GetClientSecret"),
-    operation<"setClientSecret", setOfCloud<&Cloud::clientSecret>>("SetClientSecret"),
-    operation<"getClientUrl", getOfCloud<&Cloud::clientUrl>>("GetClientUrl"),
-    operation<"setClientUrl", setOfCloud<&Cloud::clientUrl>>("SetClientUrl"),
+    recognitionMethod<"getToken", getOfCloud<&Cloud::token>>("GetToken"),
+    recognitionMethod<"setToken", setOfCloud<&Cloud::token>>("SetToken"),
+    recognitionMethod<"getUrl", getOfCloud<&Cloud::url>>("GetUrl"),
+    recognitionMethod<"setUrl", setOfCloud<&Cloud::url>>("SetUrl"),
+    recognitionMethod<"getClientId", getOfCloud<&Cloud::clientId>>("GetClientId"),
+    recognitionMethod<"setClientId", setOfCloud<&Cloud::clientId>>("SetClientId"),
+    recognitionMethod<"getClientSecret", getOfCloud<&Cloud::clientSecret>>("GetClientSecret"),
+    recognitionMethod<"setClientSecret", setOfCloud<&Cloud::clientSecret>>("SetClientSecret"),
+    recognitionMethod<"getClientUrl", getOfCloud<&Cloud::clientUrl>>("GetClientUrl"),
+    recognitionMethod<"setClientUrl", setOfCloud<&Cloud::clientUrl>>("SetClientUrl"),
 
     answeringFunction<getOfDictation<&NuanceEngine::appId>>("GetVrAppId"),
     answeringFunction<setOfDictation<&NuanceEngine::appId>>("SetVrAppId"),

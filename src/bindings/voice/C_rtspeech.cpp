@@ -79,14 +79,14 @@ static constexpr ScriptMethod entry() {
     return answeringFunction<Function, refuse<Name>>(Name.text);
 }
 
-static constexpr ScriptMethod functions[] = {
+static constexpr ScriptMethod rtspeechMethods[] = {
     entry<"LoginAMServer", LoginAMServer>(),       entry<"LogoutAMServer", LogoutAMServer>(),
     entry<"GetAMLoginState", GetAMLoginState>(),   entry<"SendToAMServer", SendToAMServer>(),
     entry<"RecvFromAMServer", RecvFromAMServer>(), entry<"ClientSocketDetect", ClientSocketDetect>(),
 };
 
 void makeRealtimeSpeechModule() {
-    PyObject* module = makeScriptModule("C_rtspeech", functions);
+    PyObject* module = makeScriptModule("C_rtspeech", rtspeechMethods);
     if (!module || !cRealtimeSpeechEngine.addTo(module)) PyErr_Print();
 }
 

@@ -10,7 +10,7 @@ extern ScriptType cSpeechHttpEngine;
 extern ScriptType cVoiceRecognitionEngine;
 void makeRealtimeSpeechModule();
 
-static void makeModules() {
+static void makeVoiceModules() {
     if (PyObject* module = makeScriptModule("C_speech", {})) {
         cSpeechEngine.addTo(module, "CSpeechEngine");
         cSpeechHttpEngine.addTo(module, "CSpeechHttpEngine");
@@ -20,7 +20,7 @@ static void makeModules() {
 }
 
 ScriptArea voiceArea() {
-    return {.makeModules = makeModules};
+    return {.makeModules = makeVoiceModules};
 }
 
 }  // namespace engine

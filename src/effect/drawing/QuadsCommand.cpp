@@ -5,15 +5,15 @@
 namespace engine {
 
 using Shaders = EffectShaderCache;
-using Vertex = QuadsCommand::Vertex;
+using QuadVertex = QuadsCommand::Vertex;
 
-static constexpr EffectProgram::Attribute attributes[] = {
-    {Shaders::QUAD_POSTEX, 4, offsetof(Vertex, corner)},
-    {Shaders::QUAD_OFFSET, 3, offsetof(Vertex, place)},
-    {Shaders::QUAD_COLOR, 4, offsetof(Vertex, color), true},
-    {Shaders::QUAD_UV_ANI, 2, offsetof(Vertex, uvAnimation)},
-    {Shaders::QUAD_ALPHA_CULLING, 1, offsetof(Vertex, alphaCulling)},
-    {Shaders::QUAD_ROTATION, 1, offsetof(Vertex, rotation)},
+static constexpr EffectProgram::Attribute quadLayout[] = {
+    {Shaders::QUAD_POSTEX, 4, offsetof(QuadVertex, corner)},
+    {Shaders::QUAD_OFFSET, 3, offsetof(QuadVertex, place)},
+    {Shaders::QUAD_COLOR, 4, offsetof(QuadVertex, color), true},
+    {Shaders::QUAD_UV_ANI, 2, offsetof(QuadVertex, uvAnimation)},
+    {Shaders::QUAD_ALPHA_CULLING, 1, offsetof(QuadVertex, alphaCulling)},
+    {Shaders::QUAD_ROTATION, 1, offsetof(QuadVertex, rotation)},
 };
 
 static uint32_t featuresOf(const CEffectUnitPool& pool) {
@@ -47,7 +47,7 @@ static void spread(std::span<QuadsCommand::Quad> quads, EffectUnits units, const
     if (values.empty()) return;
     for (size_t i = 0; i < units.size(); ++i) {
         const Value value = values[units[i]];
-        for (Vertex& vertex : quads[i]) set(vertex, value);
+        for (QuadVertex& vertex : quads[i]) set(vertex, value);
     }
 }
 
@@ -60,10 +60,10 @@ std::span<const QuadsCommand::Quad> QuadsCommand::updateVertices(const Mat4& vie
     const EffectUnits units = _pool.active;
     const std::span<Quad> quads = sharedQuads(_pool.capacity).first(units.size());
     placeCorners(quads, view);
-    spread(quads, units, _pool.color, [](Vertex& vertex, Color4B color) { vertex.color = color; });
-    spread(quads, units, _pool.uvOffset, [](Vertex& vertex, Vec2 offset) { vertex.uvAnimation = offset; });
-    spread(quads, units, _pool.texGrid, [](Vertex& vertex, auto grid) { vertex.uvAnimation.x = grid.frame; });
-    spread(quads, units, _pool.alphaCull, [](Vertex& vertex, float threshold) { vertex.alphaCulling = threshold; });
+    spread(quads, units, _pool.color, [](QuadVertex& vertex, Color4B color) { vertex.color = color; });
+    spread(quads, units, _pool.uvOffset, [](QuadVertex& vertex, Vec2 offset) { vertex.uvAnimation = offset; });
+    spread(quads, units, _pool.texGrid, [](QuadVertex& vertex, auto grid) { vertex.uvAnimation.x = grid.frame; });
+    spread(quads, units, _pool.alphaCull, [](QuadVertex& vertex, float threshold) { vertex.alphaCulling = threshold; });
     return quads;
 }
 
@@ -76,7 +76,7 @@ void QuadsCommand::build() {
     }
     _indices = IndexBuffer::create(IndexBuffer::BITS_16, 6 * capacity, GL_STATIC_DRAW);
     _indices->updateIndices(indices.data(), 6 * capacity, 0);
-    _vertices = VertexBuffer::create(sizeof(Vertex), 4 * capacity, GL_DYNAMIC_DRAW);
+    _vertices = VertexBuffer::create(sizeof(QuadVertex), 4 * capacity, GL_DYNAMIC_DRAW);
 }
 
 void QuadsCommand::draw(const Mat4& view, const Mat4& viewProjection) {
@@ -87,7 +87,7 @@ void QuadsCommand::draw(const Mat4& view, const Mat4& viewProjection) {
     _vertices->updateVertices(quads.data(), 4 * count, 0);
 
     _program.begin(_resource, view, viewProjection);
-    EffectProgram::useVertices(_vertices->getVBO(), sizeof(Vertex), attributes);
+    EffectProgram::useVertices(_vertices->getVBO(), sizeof(QuadVertex), quadLayout);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indices->getVBO());
     glDrawElements(GL_TRIANGLES, 6 * count, GL_UNSIGNED_SHORT, nullptr);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);

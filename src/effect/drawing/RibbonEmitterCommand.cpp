@@ -8,12 +8,12 @@
 namespace engine {
 
 using Shaders = EffectShaderCache;
-using Vertex = RibbonStrip::Vertex;
+using RibbonVertex = RibbonStrip::Vertex;
 
-static constexpr EffectProgram::Attribute attributes[] = {
-    {Shaders::RIBBON_POSITION, 3, offsetof(Vertex, position)},
-    {Shaders::RIBBON_TEX_COORD, 2, offsetof(Vertex, texCoord)},
-    {Shaders::RIBBON_COLOR, 4, offsetof(Vertex, color), true},
+static constexpr EffectProgram::Attribute ribbonLayout[] = {
+    {Shaders::RIBBON_POSITION, 3, offsetof(RibbonVertex, position)},
+    {Shaders::RIBBON_TEX_COORD, 2, offsetof(RibbonVertex, texCoord)},
+    {Shaders::RIBBON_COLOR, 4, offsetof(RibbonVertex, color), true},
 };
 
 static VertexBufferAllocator& allocator() {
@@ -31,7 +31,7 @@ RibbonEmitterCommand::~RibbonEmitterCommand() {
     if (Renderer::getCurrent()) allocator().addUsers(-1);
 }
 
-std::span<const Vertex> RibbonEmitterCommand::updateVertices(const Mat4& view) const {
+std::span<const RibbonVertex> RibbonEmitterCommand::updateVertices(const Mat4& view) const {
     static RibbonStrip strip;
     strip.begin(_emitter.getRibbons(), view);
     _emitter.addRibbonsTo(strip);
@@ -39,7 +39,7 @@ std::span<const Vertex> RibbonEmitterCommand::updateVertices(const Mat4& view) c
 }
 
 void RibbonEmitterCommand::draw(const Mat4& view, const Mat4& viewProjection) {
-    const std::span<const Vertex> vertices = updateVertices(view);
+    const std::span<const RibbonVertex> vertices = updateVertices(view);
     const int count = static_cast<int>(vertices.size());
     VertexBuffer* buffer = nullptr;
     int first = 0;
@@ -47,7 +47,7 @@ void RibbonEmitterCommand::draw(const Mat4& view, const Mat4& viewProjection) {
     buffer->updateVertices(vertices.data(), count, first);
 
     _program.begin(_emitter.getResource(), view, viewProjection);
-    EffectProgram::useVertices(buffer->getVBO(), sizeof(Vertex), attributes);
+    EffectProgram::useVertices(buffer->getVBO(), sizeof(RibbonVertex), ribbonLayout);
     glDrawArrays(GL_TRIANGLE_STRIP, first, count);
     EffectProgram::end(count);
 }

@@ -14,7 +14,7 @@ namespace engine {
 
 namespace {
 
-struct Reading {
+struct PeeReading {
     CPeeReader& pee;
     std::string folder;
     const std::string& extension;
@@ -32,33 +32,33 @@ static std::string bareName(const std::string& word) {
     return point > slash + 1 ? word.substr(slash + 1, point - slash - 1) : word;
 }
 
-static void readTexture(Reading& reading, CGetInfo& input) {
+static void readTexture(PeeReading& reading, CGetInfo& input) {
     const std::string name = input.word();
     if (name.empty()) return;
     reading.pee.diffuse.setPath(reading.pathOf(name));
     reading.pee.normalMap.setPath(reading.pathOf(name + "_n"));
 }
 
-static void readFlowSpeed(Reading& reading, CGetInfo& input) {
+static void readFlowSpeed(PeeReading& reading, CGetInfo& input) {
     reading.pee.flowSpeed = {input.whole(), input.whole()};
 }
 
-static void readFlow(Reading& reading, CGetInfo& input) {
+static void readFlow(PeeReading& reading, CGetInfo& input) {
     readFlowSpeed(reading, input);
     reading.pee.flowTexture.setPath(reading.pathOf(input.word()));
 }
 
-static void readFlowPair(Reading& reading, CGetInfo& input) {
+static void readFlowPair(PeeReading& reading, CGetInfo& input) {
     reading.pee.flowMask.setPath(reading.pathOf(input.word()));
     reading.pee.flowTexture.setPath(reading.pathOf(input.word()));
     readFlowSpeed(reading, input);
 }
 
-static void readFlowDivisor(Reading& reading, CGetInfo& input) {
+static void readFlowDivisor(PeeReading& reading, CGetInfo& input) {
     if (const float divisor = input.whole(); divisor != 0) reading.pee.flowDivisor = divisor;
 }
 
-static constexpr KeywordRow<Reading> records[] = {
+static constexpr KeywordRow<PeeReading> peeRecords[] = {
     {keyword::texture, readTexture},
     {keyword::style, [](auto& r, auto& in) { r.pee.styleName = in.word(); }},
     {keyword::wrap, [](auto& r, auto& in) { r.pee.clamps = in.integer() == 1; }},
@@ -80,11 +80,11 @@ static constexpr KeywordRow<Reading> records[] = {
 
 bool CPeeReader::Load(CGetInfo& input, const EffectFileSettings& settings) {
     const int version = input.integer();
-    Reading reading{*this, settings.root + input.word(), settings.textureExtension};
+    PeeReading reading{*this, settings.root + input.word(), settings.textureExtension};
     meshName = bareName(input.word());
     if (meshName.empty()) return false;
     if (version >= 7) {
-        input.counted([&] { readRecord(records, reading, input); });
+        input.counted([&] { readRecord(peeRecords, reading, input); });
         return !input.failed();
     }
     // These files may end anywhere from here on.

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-struct Reading {
+struct ModReading {
     CModReader& mod;
     const std::string& root;
     int version;
@@ -20,24 +20,24 @@ struct Reading {
 
 }  // namespace
 
-static void skipWords(Reading&, CGetInfo& input) {
+static void skipWords(ModReading&, CGetInfo& input) {
     input.counted([&] { input.word(); });
 }
 
-static void readFolder(Reading& reading, CGetInfo& input) {
+static void readFolder(ModReading& reading, CGetInfo& input) {
     if (const std::string name = input.word(); !name.empty()) reading.mod.folder = reading.root + name;
 }
 
-static void readAnimation(Reading& reading, CGetInfo& input) {
+static void readAnimation(ModReading& reading, CGetInfo& input) {
     input.word();
     reading.animation = NormalizePath(input.word());
 }
 
-static void readMaterial(Reading& reading, CGetInfo& input) {
+static void readMaterial(ModReading& reading, CGetInfo& input) {
     if (const std::string name = input.word(); !name.empty()) reading.mod.materialFiles.push_back(NormalizePath(name));
 }
 
-static void readMaterials(Reading& reading, CGetInfo& input) {
+static void readMaterials(ModReading& reading, CGetInfo& input) {
     input.counted([&] { readMaterial(reading, input); });
 }
 
@@ -45,7 +45,7 @@ static void readMaterials(Reading& reading, CGetInfo& input) {
 
 /// Before version 6 an effect turns about y alone, and one on a bone has no place.
 template <bool OnBone>
-static void readWornEffects(Reading& reading, CGetInfo& input) {
+static void readWornEffects(ModReading& reading, CGetInfo& input) {
     const bool isOld = reading.version < 6;
     input.counted([&] {
         CModReader::WornEffect effect;
@@ -58,13 +58,13 @@ static void readWornEffects(Reading& reading, CGetInfo& input) {
     });
 }
 
-static constexpr KeywordRow<Reading> effectRecords[] = {
+static constexpr KeywordRow<ModReading> effectRecords[] = {
     {keyword::placed, readWornEffects<false>},
     {keyword::attached, readWornEffects<true>},
     {keyword::unusedEffects, skipWords},
 };
 
-static void readEffects(Reading& reading, CGetInfo& input) {
+static void readEffects(ModReading& reading, CGetInfo& input) {
     reading.effectFolder = reading.root + input.word();
     if (reading.version < 6) {
         readWornEffects<false>(reading, input);
@@ -77,7 +77,7 @@ static void readEffects(Reading& reading, CGetInfo& input) {
 
 // --- The file ---
 
-static constexpr KeywordRow<Reading> records[] = {
+static constexpr KeywordRow<ModReading> modRecords[] = {
     {keyword::folder, readFolder},
     {keyword::box, [](auto& reading, auto& input) { reading.mod.box = readBox(input); }},
     {keyword::animation, readAnimation},
@@ -88,14 +88,14 @@ static constexpr KeywordRow<Reading> records[] = {
 };
 
 /// Files count on reading to end with the text, whatever number of blocks they announce.
-static bool readBlocks(Reading& reading, CGetInfo& input) {
+static bool readBlocks(ModReading& reading, CGetInfo& input) {
     for (int left = input.integer(); left > 0 && !input.failed() && !input.atEnd(); --left) {
-        if (!readRecord(records, reading, input)) return false;
+        if (!readRecord(modRecords, reading, input)) return false;
     }
     return true;
 }
 
-static void readFixedLayout(Reading& reading, CGetInfo& input) {
+static void readFixedLayout(ModReading& reading, CGetInfo& input) {
     const bool hasLists = reading.version >= 3;
     const int subVersion = hasLists ? input.integer() : reading.version;
     reading.mod.box = readBox(input);
@@ -118,7 +118,7 @@ static std::string modelFileOf(const CModReader& mod) {
 }
 
 bool readMod(CGetInfo& input, const std::string& root, CModReader& mod) {
-    Reading reading{mod, root, input.integer()};
+    ModReading reading{mod, root, input.integer()};
     if (reading.version < 5) {
         readFixedLayout(reading, input);
     } else if (!readBlocks(reading, input)) {

@@ -48,7 +48,7 @@ static void readScroll(UnitTimeline& t, CGetInfo& input) {
     t.scroll.push_back({t.from, t.to, Vec2{input.whole(), input.whole()} * hundredThousandths});
 }
 
-static constexpr KeywordRow<UnitTimeline> records[] = {
+static constexpr KeywordRow<UnitTimeline> timelineRecords[] = {
     {keyword::lifeRange,
      [](auto& t, auto&) {
          t.emitter.m_Life = {t.from, t.to};
@@ -89,7 +89,7 @@ static constexpr KeywordRow<UnitTimeline> records[] = {
 
 void UnitTimeline::read(CGetInfo& input) {
     input.counted([&] {
-        const auto* row = findKeyword(records, input.keyword());
+        const auto* row = findKeyword(timelineRecords, input.keyword());
         if (!row) {
             logError("Can not identify gfx type!\n");
             return input.fail();

@@ -216,7 +216,7 @@ static void readUnitEffect(Block& block, CGetInfo& input) {
     if (auto* models = dynamic_cast<CModelEmitterRes*>(&block.emitter)) models->m_EffectPath = path;
 }
 
-static constexpr KeywordRow<Block> records[] = {
+static constexpr KeywordRow<Block> emitterRecords[] = {
     {keyword::life, readIntegerRange<&CEmitterRes::m_Life>},
     {keyword::startTime, readStartTime},
     {keyword::interval, readInterval},
@@ -287,7 +287,7 @@ static constexpr KeywordRow<Block> records[] = {
 };
 
 void readEmitterBlock(const EmitterBlock& block) {
-    block.input.counted([&] { readRecord(records, block, block.input); });
+    block.input.counted([&] { readRecord(emitterRecords, block, block.input); });
 }
 
 }  // namespace engine

@@ -26,13 +26,13 @@
 
 namespace engine {
 
-using Keyword = PSKeyword<PSAffector>;
+using AffectorKeyword = PSKeyword<PSAffector>;
 
 static void excludeEmitters(PSAffector& affector, const PSValues& names) {
     for (const std::string& name : names) affector.addExcludedEmitter(name);
 }
 
-static constexpr Keyword commonKeywords[] = {
+static constexpr AffectorKeyword commonAffectorKeywords[] = {
     keyword<&PSAffector::enabled>("enabled"),    keyword<&PSAffector::position>("position"),
     keyword<&PSAffector::mass>("mass_affector"), keyword<&PSAffector::affectSpecialisation>("affect_specialisation"),
     keyword<excludeEmitters>("exclude_emitter"),
@@ -40,26 +40,27 @@ static constexpr Keyword commonKeywords[] = {
 
 // --- Forces ---
 
-static constexpr Keyword forceKeywords[] = {
+static constexpr AffectorKeyword forceKeywords[] = {
     keyword<&PSBaseForceAffector::forceVector>("force_vector", "force_aff_vector"),
     keyword<&PSBaseForceAffector::forceApplication>("force_application", "force_aff_application"),
 };
-static constexpr Keyword sineForceKeywords[] = {
+static constexpr AffectorKeyword sineForceKeywords[] = {
     keyword<&PSSineForceAffector::setFrequencyMin>("min_frequency", "sinef_aff_frequency_min"),
     keyword<&PSSineForceAffector::setFrequencyMax>("max_frequency", "sinef_aff_frequency_max"),
 };
-static constexpr Keyword gravityKeywords[] = {keyword<&PSGravityAffector::gravity>("gravity")};
-static constexpr Keyword jetKeywords[] = {keyword<&PSJetAffector::acceleration>("acceleration", "jet_aff_accel")};
-static constexpr Keyword vortexKeywords[] = {
+static constexpr AffectorKeyword gravityKeywords[] = {keyword<&PSGravityAffector::gravity>("gravity")};
+static constexpr AffectorKeyword jetKeywords[] = {
+    keyword<&PSJetAffector::acceleration>("acceleration", "jet_aff_accel")};
+static constexpr AffectorKeyword vortexKeywords[] = {
     keyword<&PSVortexAffector::rotationVector>("rotation_axis", "vortex_aff_vector"),
     keyword<&PSVortexAffector::rotationSpeed>("rotation_speed", "vortex_aff_speed"),
 };
-static constexpr Keyword scaleVelocityKeywords[] = {
+static constexpr AffectorKeyword scaleVelocityKeywords[] = {
     keyword<&PSScaleVelocityAffector::scaleVelocity>("velocity_scale"),
     keyword<&PSScaleVelocityAffector::sinceStartSystem>("since_start_system"),
     keyword<&PSScaleVelocityAffector::stopAtFlip>("stop_at_flip"),
 };
-static constexpr Keyword forceFieldKeywords[] = {
+static constexpr AffectorKeyword forceFieldKeywords[] = {
     keyword<[](PSForceFieldAffector& a, PSForceField::ForceFieldType type) { a.forceField.forceFieldType = type; }>(
         "forcefield_type"),
     keyword<[](PSForceFieldAffector& a, const Vec3& size) { a.forceField.worldSize = size; }>("worldsize"),
@@ -78,24 +79,25 @@ static constexpr Keyword forceFieldKeywords[] = {
 
 // --- Colliders ---
 
-static constexpr Keyword colliderKeywords[] = {
+static constexpr AffectorKeyword colliderKeywords[] = {
     keyword<&PSBaseCollider::friction>("friction", "collision_friction"),
     keyword<&PSBaseCollider::bouncyness>("bouncyness", "collision_bouncyness"),
     keyword<&PSBaseCollider::intersectionType>("intersection", "collision_intersection"),
     keyword<&PSBaseCollider::collisionType>("collision_type"),
 };
-static constexpr Keyword boxKeywords[] = {
+static constexpr AffectorKeyword boxColliderKeywords[] = {
     keyword<&PSBoxCollider::width>("box_width", "box_collider_width"),
     keyword<&PSBoxCollider::height>("box_height", "box_collider_height"),
     keyword<&PSBoxCollider::depth>("box_depth", "box_collider_depth"),
     keyword<&PSBoxCollider::innerCollision>("inner_collision"),
 };
-static constexpr Keyword sphereKeywords[] = {
+static constexpr AffectorKeyword sphereKeywords[] = {
     keyword<&PSSphereCollider::radius>("radius", "sphere_collider_radius"),
     keyword<&PSSphereCollider::innerCollision>("inner_collision"),
 };
-static constexpr Keyword planeKeywords[] = {keyword<&PSPlaneCollider::normal>("normal", "plane_collider_normal")};
-static constexpr Keyword interParticleKeywords[] = {
+static constexpr AffectorKeyword planeKeywords[] = {
+    keyword<&PSPlaneCollider::normal>("normal", "plane_collider_normal")};
+static constexpr AffectorKeyword interParticleKeywords[] = {
     keyword<&PSParticle3DInterParticleCollider::adjustment>("adjustment", "ip_adjustment"),
     keyword<&PSParticle3DInterParticleCollider::collisionResponse>("collision_response", "ip_collision_response"),
 };
@@ -110,30 +112,30 @@ static void addTimeColour(PSColorAffector& affector, const PSValues& values) {
     affector.addColor(numbers[0], Vec4(numbers + 1));
 }
 
-static constexpr Keyword colourKeywords[] = {
+static constexpr AffectorKeyword colourKeywords[] = {
     keyword<addTimeColour>("time_colour", "colour_aff_time_colour"),
     keyword<&PSColorAffector::colorOperation>("colour_operation"),
 };
-static constexpr Keyword scaleKeywords[] = {
+static constexpr AffectorKeyword scaleAffectorKeywords[] = {
     keyword<&PSScaleAffector::scaleXYZ>("xyz_scale"),
     keyword<&PSScaleAffector::scaleX>("x_scale"),
     keyword<&PSScaleAffector::scaleY>("y_scale"),
     keyword<&PSScaleAffector::scaleZ>("z_scale"),
     keyword<&PSScaleAffector::sinceStartSystem>("since_start_system"),
 };
-static constexpr Keyword textureAnimatorKeywords[] = {
+static constexpr AffectorKeyword textureAnimatorKeywords[] = {
     keyword<&PSTextureAnimator::animationTimeStep>("time_step", "time_step_animation"),
     keyword<&PSTextureAnimator::textureCoordsStart>("start_texture_coords_range", "texture_coords_start"),
     keyword<&PSTextureAnimator::textureCoordsEnd>("end_texture_coords_range", "texture_coords_end"),
     keyword<&PSTextureAnimator::textureAnimationType>("texture_animation_type"),
     keyword<&PSTextureAnimator::startRandom>("texture_start_random"),
 };
-static constexpr Keyword textureRotatorKeywords[] = {
+static constexpr AffectorKeyword textureRotatorKeywords[] = {
     keyword<&PSTextureRotator::useOwnRotationSpeed>("use_own_rotation", "tex_rot_use_own_rotation"),
     keyword<&PSTextureRotator::rotationSpeed>("rotation_speed", "tex_rot_speed"),
     keyword<&PSTextureRotator::rotation>("rotation", "tex_rot_rotation"),
 };
-static constexpr Keyword geometryRotatorKeywords[] = {
+static constexpr AffectorKeyword geometryRotatorKeywords[] = {
     keyword<&PSGeometryRotator::useOwnRotationSpeed>("use_own_rotation", "geom_rot_use_own_rotation"),
     keyword<&PSGeometryRotator::rotationSpeed>("rotation_speed", "geom_rot_rotation_speed"),
     keyword<&PSGeometryRotator::rotationAxis>("rotation_axis", "geom_rot_axis"),
@@ -141,23 +143,24 @@ static constexpr Keyword geometryRotatorKeywords[] = {
 
 // --- Steering ---
 
-static constexpr Keyword alignKeywords[] = {keyword<&PSAlignAffector::resize>("resize", "align_aff_resize")};
-static constexpr Keyword avoidanceKeywords[] = {keyword<&PSCollisionAvoidanceAffector::radius>("avoidance_radius")};
-static constexpr Keyword velocityMatchingKeywords[] = {
+static constexpr AffectorKeyword alignKeywords[] = {keyword<&PSAlignAffector::resize>("resize", "align_aff_resize")};
+static constexpr AffectorKeyword avoidanceKeywords[] = {
+    keyword<&PSCollisionAvoidanceAffector::radius>("avoidance_radius")};
+static constexpr AffectorKeyword velocityMatchingKeywords[] = {
     keyword<&PSVelocityMatchingAffector::radius>("radius", "velocity_matching_radius"),
 };
-static constexpr Keyword lineKeywords[] = {
+static constexpr AffectorKeyword lineAffectorKeywords[] = {
     keyword<&PSLineAffector::maxDeviation>("max_deviation", "line_aff_max_deviation"),
     keyword<&PSLineAffector::timeStep>("time_step", "line_aff_time_step"),
     keyword<&PSLineAffector::end>("end", "line_aff_end"),
     keyword<&PSLineAffector::drift>("drift", "line_aff_drift"),
 };
-static constexpr Keyword followerKeywords[] = {
+static constexpr AffectorKeyword followerKeywords[] = {
     keyword<&PSParticleFollower::minDistance>("min_distance", "follower_min_distance"),
     keyword<&PSParticleFollower::maxDistance>("max_distance", "follower_max_distance"),
 };
-static constexpr Keyword pathKeywords[] = {keyword<&PSPathFollower::addPoint>("path_follower_point")};
-static constexpr Keyword randomiserKeywords[] = {
+static constexpr AffectorKeyword pathKeywords[] = {keyword<&PSPathFollower::addPoint>("path_follower_point")};
+static constexpr AffectorKeyword randomiserKeywords[] = {
     keyword<&PSRandomiser::maxDeviationX>("max_deviation_x", "rand_aff_max_deviation_x"),
     keyword<&PSRandomiser::maxDeviationY>("max_deviation_y", "rand_aff_max_deviation_y"),
     keyword<&PSRandomiser::maxDeviationZ>("max_deviation_z", "rand_aff_max_deviation_z"),
@@ -165,9 +168,9 @@ static constexpr Keyword randomiserKeywords[] = {
     keyword<&PSRandomiser::randomDirection>("use_direction", "rand_aff_direction"),
 };
 
-static constexpr PSAffectorManager::Kind kinds[] = {
+static constexpr PSAffectorManager::Kind affectorKinds[] = {
     PSAffectorManager::kind<PSAlignAffector>("Align", alignKeywords),
-    PSAffectorManager::kind<PSBoxCollider>("BoxCollider", boxKeywords, colliderKeywords),
+    PSAffectorManager::kind<PSBoxCollider>("BoxCollider", boxColliderKeywords, colliderKeywords),
     PSAffectorManager::kind<PSCollisionAvoidanceAffector>("CollisionAvoidance", avoidanceKeywords),
     PSAffectorManager::kind<PSColorAffector>("Colour", colourKeywords),
     PSAffectorManager::kind<PSFlockCenteringAffector>("FlockCentering"),
@@ -176,13 +179,13 @@ static constexpr PSAffectorManager::Kind kinds[] = {
     PSAffectorManager::kind<PSGravityAffector>("Gravity", gravityKeywords),
     PSAffectorManager::kind<PSParticle3DInterParticleCollider>("InterParticleCollider", interParticleKeywords),
     PSAffectorManager::kind<PSJetAffector>("Jet", jetKeywords),
-    PSAffectorManager::kind<PSLineAffector>("Line", lineKeywords),
+    PSAffectorManager::kind<PSLineAffector>("Line", lineAffectorKeywords),
     PSAffectorManager::kind<PSLinearForceAffector>("LinearForce", forceKeywords),
     PSAffectorManager::kind<PSParticleFollower>("ParticleFollower", followerKeywords),
     PSAffectorManager::kind<PSPathFollower>("PathFollower", pathKeywords),
     PSAffectorManager::kind<PSPlaneCollider>("PlaneCollider", planeKeywords, colliderKeywords),
     PSAffectorManager::kind<PSRandomiser>("Randomiser", randomiserKeywords),
-    PSAffectorManager::kind<PSScaleAffector>("Scale", scaleKeywords),
+    PSAffectorManager::kind<PSScaleAffector>("Scale", scaleAffectorKeywords),
     PSAffectorManager::kind<PSScaleVelocityAffector>("ScaleVelocity", scaleVelocityKeywords),
     PSAffectorManager::kind<PSSineForceAffector>("SineForce", sineForceKeywords, forceKeywords),
     PSAffectorManager::kind<PSSphereCollider>("SphereCollider", sphereKeywords, colliderKeywords),
@@ -194,7 +197,7 @@ static constexpr PSAffectorManager::Kind kinds[] = {
 
 template <>
 const PSAffectorManager& PSAffectorManager::getInstance() {
-    static constexpr PSAffectorManager manager(kinds, commonKeywords);
+    static constexpr PSAffectorManager manager(affectorKinds, commonAffectorKeywords);
     return manager;
 }
 

@@ -3,13 +3,13 @@
 
 namespace engine {
 
-static constexpr PSBehaviourManager::Kind kinds[] = {
+static constexpr PSBehaviourManager::Kind behaviourKinds[] = {
     PSBehaviourManager::kind<PSSlaveBehaviour>("Slave"),
 };
 
 template <>
 const PSBehaviourManager& PSBehaviourManager::getInstance() {
-    static constexpr PSBehaviourManager manager(kinds);
+    static constexpr PSBehaviourManager manager(behaviourKinds);
     return manager;
 }
 

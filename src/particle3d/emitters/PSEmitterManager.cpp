@@ -10,7 +10,7 @@
 
 namespace engine {
 
-using Keyword = PSKeyword<PSEmitter>;
+using EmitterKeyword = PSKeyword<PSEmitter>;
 
 static void setEmits(PSEmitter& emitter, const PSValues& words) {
     if (words.size() != 2) return;
@@ -18,7 +18,7 @@ static void setEmits(PSEmitter& emitter, const PSValues& words) {
     emitter.emitsName = words[1];
 }
 
-static constexpr Keyword commonKeywords[] = {
+static constexpr EmitterKeyword commonEmitterKeywords[] = {
     keyword<&PSEmitter::setEnabled>("enabled"),
     keyword<&PSEmitter::position>("position"),
     keyword<&PSEmitter::keepLocal>("keep_local"),
@@ -52,7 +52,7 @@ static constexpr Keyword commonKeywords[] = {
                                                                                     "end_texture_coords"),
 };
 
-static constexpr Keyword boxKeywords[] = {
+static constexpr EmitterKeyword boxEmitterKeywords[] = {
     keyword<&PSBoxEmitter::width>("box_width", "box_em_width"),
     keyword<&PSBoxEmitter::height>("box_height", "box_em_height"),
     keyword<&PSBoxEmitter::depth>("box_depth", "box_em_depth"),
@@ -63,7 +63,7 @@ static void setNormal(PSCircleEmitter& emitter, const PSValues& values) {
     if (float normal[3]; readReals(values, normal)) emitter.setNormal(Vec3(normal));
 }
 
-static constexpr Keyword circleKeywords[] = {
+static constexpr EmitterKeyword circleKeywords[] = {
     keyword<&PSCircleEmitter::radius>("radius", "circle_em_radius"),
     keyword<&PSCircleEmitter::step>("step", "circle_em_step"),
     keyword<&PSCircleEmitter::startAngle>("circle_em_angle"),
@@ -71,46 +71,46 @@ static constexpr Keyword circleKeywords[] = {
     keyword<setNormal>("normal", "circle_em_normal"),
 };
 
-static constexpr Keyword lineKeywords[] = {
+static constexpr EmitterKeyword lineEmitterKeywords[] = {
     keyword<&PSLineEmitter::end>("end", "line_em_end"),
     keyword<&PSLineEmitter::minIncrement>("min_increment", "line_em_min_increment"),
     keyword<&PSLineEmitter::maxIncrement>("max_increment", "line_em_max_increment"),
     keyword<&PSLineEmitter::maxDeviation>("max_deviation", "line_em_max_deviation"),
 };
 
-static constexpr Keyword meshSurfaceKeywords[] = {
+static constexpr EmitterKeyword meshSurfaceKeywords[] = {
     keyword<&PSMeshSurfaceEmitter::meshName>("mesh_name", "mesh_surface_mesh_name"),
     keyword<&PSMeshSurfaceEmitter::distribution>("mesh_surface_distribution"),
 };
 
-static constexpr Keyword positionKeywords[] = {
+static constexpr EmitterKeyword positionEmitterKeywords[] = {
     keyword<&PSPositionEmitter::addPosition>("add_position"),
     keyword<&PSPositionEmitter::randomized>("random_position"),
 };
 
-static constexpr Keyword slaveKeywords[] = {
+static constexpr EmitterKeyword slaveKeywords[] = {
     keyword<&PSSlaveEmitter::masterTechniqueName>("master_technique_name"),
     keyword<&PSSlaveEmitter::masterEmitterName>("master_emitter_name"),
 };
 
-static constexpr Keyword sphereSurfaceKeywords[] = {
+static constexpr EmitterKeyword sphereSurfaceKeywords[] = {
     keyword<&PSSphereSurfaceEmitter::radius>("radius", "sphere_surface_em_radius"),
 };
 
-static constexpr PSEmitterManager::Kind kinds[] = {
-    PSEmitterManager::kind<PSBoxEmitter>("Box", boxKeywords),
+static constexpr PSEmitterManager::Kind emitterKinds[] = {
+    PSEmitterManager::kind<PSBoxEmitter>("Box", boxEmitterKeywords),
     PSEmitterManager::kind<PSCircleEmitter>("Circle", circleKeywords),
-    PSEmitterManager::kind<PSLineEmitter>("Line", lineKeywords),
+    PSEmitterManager::kind<PSLineEmitter>("Line", lineEmitterKeywords),
     PSEmitterManager::kind<PSMeshSurfaceEmitter>("MeshSurface", meshSurfaceKeywords),
     PSEmitterManager::kind<PSPointEmitter>("Point"),
-    PSEmitterManager::kind<PSPositionEmitter>("Position", positionKeywords),
+    PSEmitterManager::kind<PSPositionEmitter>("Position", positionEmitterKeywords),
     PSEmitterManager::kind<PSSlaveEmitter>("Slave", slaveKeywords),
     PSEmitterManager::kind<PSSphereSurfaceEmitter>("SphereSurface", sphereSurfaceKeywords),
 };
 
 template <>
 const PSEmitterManager& PSEmitterManager::getInstance() {
-    static constexpr PSEmitterManager manager(kinds, commonKeywords);
+    static constexpr PSEmitterManager manager(emitterKinds, commonEmitterKeywords);
     return manager;
 }
 

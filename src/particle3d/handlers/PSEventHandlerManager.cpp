@@ -9,10 +9,10 @@
 
 namespace engine {
 
-using Keyword = PSKeyword<PSEventHandler>;
+using HandlerKeyword = PSKeyword<PSEventHandler>;
 using Placement = PSDoPlacementParticleEventHandler;
 
-static constexpr Keyword affectorKeywords[] = {
+static constexpr HandlerKeyword affectorKeywords[] = {
     keyword<&PSDoAffectorEventHandler::affectorName>("force_affector"),
     keyword<&PSDoAffectorEventHandler::prePost>("pre_post"),
 };
@@ -24,9 +24,9 @@ static void setComponent(PSDoEnableComponentEventHandler& handler, const PSValue
     readWord(words[2], handler.enabled);
 }
 
-static constexpr Keyword enableComponentKeywords[] = {keyword<setComponent>("enable_component")};
+static constexpr HandlerKeyword enableComponentKeywords[] = {keyword<setComponent>("enable_component")};
 
-static constexpr Keyword placementKeywords[] = {
+static constexpr HandlerKeyword placementKeywords[] = {
     keyword<&Placement::forceEmitterName>("force_emitter"),
     keyword<&Placement::numberOfParticles>("number_of_particles"),
     keyword<&Placement::inheritPosition>("inherit_position"),
@@ -46,24 +46,24 @@ static void setScaleType(PSDoScaleEventHandler& handler, const std::string& word
     if (word == "velocity" || word == "st_velocity") handler.scaleType = PSDoScaleEventHandler::VELOCITY;
 }
 
-static constexpr Keyword scaleKeywords[] = {
+static constexpr HandlerKeyword scaleHandlerKeywords[] = {
     keyword<&PSDoScaleEventHandler::scaleFraction>("scale_fraction"),
     keyword<setScaleType>("scale_type"),
 };
 
-static constexpr PSEventHandlerManager::Kind kinds[] = {
+static constexpr PSEventHandlerManager::Kind handlerKinds[] = {
     PSEventHandlerManager::kind<PSDoAffectorEventHandler>("DoAffector", affectorKeywords),
     PSEventHandlerManager::kind<PSDoEnableComponentEventHandler>("DoEnableComponent", enableComponentKeywords),
     PSEventHandlerManager::kind<PSDoExpireEventHandler>("DoExpire"),
     PSEventHandlerManager::kind<PSDoFreezeEventHandler>("DoFreeze"),
     PSEventHandlerManager::kind<Placement>("DoPlacementParticle", placementKeywords),
-    PSEventHandlerManager::kind<PSDoScaleEventHandler>("DoScale", scaleKeywords),
+    PSEventHandlerManager::kind<PSDoScaleEventHandler>("DoScale", scaleHandlerKeywords),
     PSEventHandlerManager::kind<PSDoStopSystemEventHandler>("DoStopSystem"),
 };
 
 template <>
 const PSEventHandlerManager& PSEventHandlerManager::getInstance() {
-    static constexpr PSEventHandlerManager manager(kinds);
+    static constexpr PSEventHandlerManager manager(handlerKinds);
     return manager;
 }
 

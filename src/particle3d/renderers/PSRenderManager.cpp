@@ -8,9 +8,9 @@
 
 namespace engine {
 
-using Keyword = PSKeyword<PSRender>;
+using RenderKeyword = PSKeyword<PSRender>;
 
-static constexpr Keyword billboardKeywords[] = {
+static constexpr RenderKeyword billboardKeywords[] = {
     keyword<&PSParticle3DQuadRender::billboardType>("billboard_type"),
     keyword<&PSParticle3DQuadRender::billboardOrigin>("billboard_origin"),
     keyword<&PSParticle3DQuadRender::rotationType>("billboard_rotation_type"),
@@ -20,11 +20,11 @@ static constexpr Keyword billboardKeywords[] = {
     keyword<&PSParticle3DQuadRender::setTextureCoordsColumns>("texture_coords_columns"),
 };
 
-static constexpr Keyword entityKeywords[] = {
+static constexpr RenderKeyword entityKeywords[] = {
     keyword<[](PSParticle3DModelRender& r, const std::string& name) { r.models.modelFile = name; }>("mesh_name"),
 };
 
-static constexpr Keyword beamKeywords[] = {
+static constexpr RenderKeyword beamKeywords[] = {
     keyword<&PSBeamRender::maxChainElements>("max_elements", "beam_max_elements"),
     keyword<&PSBeamRender::useVertexColours>("use_vertex_colours", "beam_vertex_colours"),
     keyword<&PSBeamRender::updateInterval>("update_interval", "beam_update_interval"),
@@ -34,7 +34,7 @@ static constexpr Keyword beamKeywords[] = {
     keyword<&PSBeamRender::texCoordDirection>("beam_texcoord_direction"),
 };
 
-static constexpr Keyword trailKeywords[] = {
+static constexpr RenderKeyword trailKeywords[] = {
     keyword<&PSRibbonTrailRender::maxChainElements>("max_elements", "ribbontrail_max_elements"),
     keyword<&PSRibbonTrailRender::useVertexColours>("use_vertex_colours", "ribbontrail_vertex_colours"),
     keyword<&PSRibbonTrailRender::trailLength>("ribbontrail_length"),
@@ -44,7 +44,7 @@ static constexpr Keyword trailKeywords[] = {
     keyword<&PSRibbonTrailRender::colourChange>("colour_change", "ribbontrail_colour_change"),
 };
 
-static constexpr PSRenderManager::Kind kinds[] = {
+static constexpr PSRenderManager::Kind renderKinds[] = {
     PSRenderManager::kind<PSBeamRender>("Beam", beamKeywords),
     PSRenderManager::kind<PSParticle3DQuadRender>("Billboard", billboardKeywords),
     PSRenderManager::kind<PSParticle3DBoxRender>("Box"),
@@ -55,7 +55,7 @@ static constexpr PSRenderManager::Kind kinds[] = {
 
 template <>
 const PSRenderManager& PSRenderManager::getInstance() {
-    static constexpr PSRenderManager manager(kinds);
+    static constexpr PSRenderManager manager(renderKinds);
     return manager;
 }
 

@@ -9,7 +9,7 @@ static EndColour darken(const EndColour& base, const EndColour& other) {
     return {darken(base.red, other.red), darken(base.green, other.green), darken(base.blue, other.blue)};
 }
 
-static std::array<uint32_t, 4> makeColours(uint16_t packedFirst, uint16_t packedLast, AlphaBlock alphaBlock) {
+static std::array<uint32_t, 4> makeColoursOfAtc(uint16_t packedFirst, uint16_t packedLast, AlphaBlock alphaBlock) {
     // The first colour gives its top bit to say how the four are made; its green shares a bit with blue instead.
     const EndColour first{EndColour::fiveBits(packedFirst >> 10), EndColour::sixBits(packedFirst >> 4),
                           EndColour::fiveBits(packedFirst)};
@@ -28,7 +28,7 @@ void decodeATC(const uint8_t* packed, int width, int height, PixelFormat format,
     const AlphaBlock alphaBlock = format == PixelFormat::ATC_RGB              ? AlphaBlock::None
                                   : format == PixelFormat::ATC_EXPLICIT_ALPHA ? AlphaBlock::Explicit
                                                                               : AlphaBlock::Interpolated;
-    decodeBlocks(packed, width, height, alphaBlock, pixels, makeColours);
+    decodeBlocks(packed, width, height, alphaBlock, pixels, makeColoursOfAtc);
 }
 
 }  // namespace engine

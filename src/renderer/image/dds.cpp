@@ -4,7 +4,7 @@
 
 namespace engine {
 
-static PixelFormat formatOf(std::string_view code) {
+static PixelFormat formatOfCode(std::string_view code) {
     if (code == "DXT1") return PixelFormat::S3TC_DXT1;
     if (code == "DXT3") return PixelFormat::S3TC_DXT3;
     if (code == "DXT5") return PixelFormat::S3TC_DXT5;
@@ -19,7 +19,7 @@ bool readDds(std::string_view file, bool keepCompressed, Bitmap& bitmap) {
     header.skip(8);
     const auto levelCount = header.read<uint32_t>();
     header.seek(84);
-    const PixelFormat format = formatOf(header.text(4));
+    const PixelFormat format = formatOfCode(header.text(4));
     if (format == PixelFormat::NONE) return false;
 
     LevelPacking packing;

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-static PixelFormat formatOf(uint32_t internalFormat) {
+static PixelFormat formatOfInternal(uint32_t internalFormat) {
     switch (internalFormat) {
         case 0x8C92:
             return PixelFormat::ATC_RGB;
@@ -20,7 +20,7 @@ static PixelFormat formatOf(uint32_t internalFormat) {
 bool readKtx(std::string_view file, Bitmap& bitmap) {
     ByteReader header(file);
     header.skip(28);
-    const PixelFormat format = formatOf(header.read<uint32_t>());
+    const PixelFormat format = formatOfInternal(header.read<uint32_t>());
     header.skip(4);
     bitmap.width = header.read<int32_t>();
     bitmap.height = header.read<int32_t>();

@@ -29,7 +29,7 @@ static void setTransformations(png_structp png, png_infop info) {
     png_set_strip_16(png);
 }
 
-static PixelFormat formatOf(int colourType) {
+static PixelFormat formatOfColourType(int colourType) {
     switch (colourType) {
         case PNG_COLOR_TYPE_GRAY:
             return PixelFormat::I8;
@@ -57,7 +57,7 @@ static bool readPicture(png_structp png, png_infop info, size_t fileSize, Bitmap
 
     bitmap.width = static_cast<int>(png_get_image_width(png, info));
     bitmap.height = static_cast<int>(png_get_image_height(png, info));
-    bitmap.format = formatOf(png_get_color_type(png, info));
+    bitmap.format = formatOfColourType(png_get_color_type(png, info));
     // Deflate packs up to 1032 bytes into one, and each may hold 8 pixels.
     if (!bitmap.allocate(fileSize * 1032 * 8)) return false;
 

@@ -3,7 +3,7 @@
 
 namespace engine {
 
-static std::array<uint32_t, 4> makeColours(uint16_t packedFirst, uint16_t packedLast, AlphaBlock alphaBlock) {
+static std::array<uint32_t, 4> makeColoursOfS3tc(uint16_t packedFirst, uint16_t packedLast, AlphaBlock alphaBlock) {
     const EndColour first = EndColour::from565(packedFirst), last = EndColour::from565(packedLast);
     const bool hasAlphas = alphaBlock != AlphaBlock::None;
     const uint32_t alpha = hasAlphas ? 0 : 255;
@@ -20,7 +20,7 @@ void decodeS3TC(const uint8_t* packed, int width, int height, PixelFormat format
     const AlphaBlock alphaBlock = format == PixelFormat::S3TC_DXT1   ? AlphaBlock::None
                                   : format == PixelFormat::S3TC_DXT3 ? AlphaBlock::Explicit
                                                                      : AlphaBlock::Interpolated;
-    decodeBlocks(packed, width, height, alphaBlock, pixels, makeColours);
+    decodeBlocks(packed, width, height, alphaBlock, pixels, makeColoursOfS3tc);
 }
 
 }  // namespace engine

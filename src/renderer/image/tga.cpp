@@ -29,7 +29,7 @@ int toInt(const uint8_t (&bytes)[2]) {
     return bytes[0] | bytes[1] << 8;
 }
 
-PixelFormat formatOf(const Header& header) {
+PixelFormat formatOfHeader(const Header& header) {
     if (header.type == grey) return header.bitsPerPixel == 8 ? PixelFormat::I8 : PixelFormat::NONE;
     if (header.type != trueColour && header.type != packedTrueColour) return PixelFormat::NONE;
     switch (header.bitsPerPixel) {
@@ -99,7 +99,7 @@ bool readTga(std::string_view file, Bitmap& bitmap) {
 
     bitmap.width = toInt(header.width);
     bitmap.height = toInt(header.height);
-    bitmap.format = formatOf(header);
+    bitmap.format = formatOfHeader(header);
     bitmap.premultipliedAlpha = false;
     const bool packed = header.type == packedTrueColour;
     const size_t pixelSize = header.bitsPerPixel / 8;

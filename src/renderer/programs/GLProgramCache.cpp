@@ -10,23 +10,23 @@
 
 namespace engine {
 
-static GLProgramCache* instance = nullptr;
+static GLProgramCache* programCache = nullptr;
 
 GLProgramCache* GLProgramCache::getInstance() {
-    if (!instance) {
+    if (!programCache) {
         requireMainThread();  // Or the cache would stay without its programs.
-        instance = new GLProgramCache;
-        instance->loadDefaultGLPrograms();
+        programCache = new GLProgramCache;
+        programCache->loadDefaultGLPrograms();
         Configuration::reloadLitShaders = [] {
-            if (instance) instance->removeNormalPrograms();
+            if (programCache) programCache->removeNormalPrograms();
         };
     }
-    return instance;
+    return programCache;
 }
 
 void GLProgramCache::destroyInstance() {
-    if (instance) instance->release();
-    instance = nullptr;
+    if (programCache) programCache->release();
+    programCache = nullptr;
 }
 
 GLProgramCache::GLProgramCache() = default;

@@ -4,19 +4,19 @@
 
 namespace engine {
 
-static GLProgramStateCache* instance = nullptr;
+static GLProgramStateCache* programStateCache = nullptr;
 
 GLProgramStateCache::GLProgramStateCache() = default;
 GLProgramStateCache::~GLProgramStateCache() = default;
 
 GLProgramStateCache* GLProgramStateCache::getInstance() {
-    if (!instance) instance = new GLProgramStateCache;
-    return instance;
+    if (!programStateCache) programStateCache = new GLProgramStateCache;
+    return programStateCache;
 }
 
 void GLProgramStateCache::destroyInstance() {
-    delete instance;
-    instance = nullptr;
+    delete programStateCache;
+    programStateCache = nullptr;
 }
 
 GLProgramState* GLProgramStateCache::getGLProgramState(GLProgram* program) {

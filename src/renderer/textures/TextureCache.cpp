@@ -11,27 +11,23 @@
 
 namespace engine {
 
-static TextureCache* instance = nullptr;
+static TextureCache* textureCache = nullptr;
 
 TextureCache* TextureCache::getInstance() {
-    if (!instance) instance = new TextureCache;
-    return instance;
+    if (!textureCache) textureCache = new TextureCache;
+    return textureCache;
 }
 
 void TextureCache::destroyInstance() {
-    if (!instance) return;
-    instance->waitForQuit();
-    instance->removeAllTextures();
-    instance->release();
-    instance = nullptr;
+    if (!textureCache) return;
+    textureCache->waitForQuit();
+    textureCache->removeAllTextures();
+    textureCache->release();
+    textureCache = nullptr;
 }
 
 std::string TextureCache::getDescription() const {
     return StringUtils::format("<TextureCache | Number of textures = %d>", static_cast<int>(_textures.size()));
-}
-
-static std::string fullPathOf(const std::string& file) {
-    return FileUtils::getInstance()->fullPathForFilename(file);
 }
 
 // --- Files ---

@@ -35,10 +35,6 @@ std::string ReplaceFileExt(const std::string& path, const std::string& extension
     return path.substr(0, point) + withPoint(extension);
 }
 
-static std::string fullPathOf(const std::string& file) {
-    return FileUtils::getInstance()->fullPathForFilename(file);
-}
-
 static ImageOptions optionsFor(PixelFormat format) {
     return {format, sceneView.lowResolution(), Configuration::getInstance()->isImageNeedPremultipliedAlpha()};
 }

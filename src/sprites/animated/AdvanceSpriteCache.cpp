@@ -12,26 +12,22 @@
 
 namespace engine::extension {
 
-static AdvanceSpriteCache* instance = nullptr;
+static AdvanceSpriteCache* advanceSpriteCache = nullptr;
 
 AdvanceSpriteCache* AdvanceSpriteCache::getInstance() {
     once([] {
         // Before the workers hand over what they have, and again for what the scripts' last words have asked for.
         for (const int order : {7, 13}) Director::addResetStep(order, destroyInstance);
     });
-    if (!instance) instance = new AdvanceSpriteCache;
-    return instance;
+    if (!advanceSpriteCache) advanceSpriteCache = new AdvanceSpriteCache;
+    return advanceSpriteCache;
 }
 
 void AdvanceSpriteCache::destroyInstance() {
-    delete std::exchange(instance, nullptr);
+    delete std::exchange(advanceSpriteCache, nullptr);
 }
 
 // --- Configurations ---
-
-static std::string fullPathOf(const std::string& file) {
-    return FileUtils::getInstance()->fullPathForFilename(file);
-}
 
 AdvanceSpriteCache::Config AdvanceSpriteCache::getConfig(const std::string& name) const {
     const auto found = _configs.find(name);
@@ -61,7 +57,7 @@ void AdvanceSpriteCache::addAdvanceSpriteConfigAsync(const std::string& name, Ca
         AsyncTaskPool::TaskType::IO,
         [request, path = fullPathOf(name)] { request->config = AdvanceSpriteConfig::parseConfigData(path); },
         [request] {
-            if (instance) instance->onConfigLoaded(*request);
+            if (advanceSpriteCache) advanceSpriteCache->onConfigLoaded(*request);
         });
 }
 

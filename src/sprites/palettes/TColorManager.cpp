@@ -14,7 +14,7 @@
 
 namespace engine {
 
-static TColorManager* instance = nullptr;
+static TColorManager* colorManager = nullptr;
 
 TColorManager::TColorManager() {
     log("delete vec from frag and tcolorcommand!");
@@ -23,16 +23,16 @@ TColorManager::TColorManager() {
 TColorManager* TColorManager::getInstance() {
     once([] {
         Director::addResetStep(14, [] {
-            if (instance) instance->removeAll();
+            if (colorManager) colorManager->removeAll();
             destroyInstance();
         });
     });
-    if (!instance) instance = new TColorManager;
-    return instance;
+    if (!colorManager) colorManager = new TColorManager;
+    return colorManager;
 }
 
 void TColorManager::destroyInstance() {
-    if (instance) std::exchange(instance, nullptr)->release();
+    if (colorManager) std::exchange(colorManager, nullptr)->release();
 }
 
 // --- Files ---

@@ -20,7 +20,7 @@ using namespace network;
 
 namespace {
 
-SimpleSpeechHttpEngine* instance = nullptr;
+SimpleSpeechHttpEngine* carrier = nullptr;
 
 const std::string boundary = "---------------------------7da32cc300f0";
 
@@ -75,12 +75,12 @@ std::string formWith(const std::string& key, const std::string& file) {
 
 SimpleSpeechHttpEngine* SimpleSpeechHttpEngine::getInstance() {
     once([] { whenScriptsEnd(destroyInstance); });
-    if (!instance) instance = new SimpleSpeechHttpEngine;
-    return instance;
+    if (!carrier) carrier = new SimpleSpeechHttpEngine;
+    return carrier;
 }
 
 void SimpleSpeechHttpEngine::destroyInstance() {
-    RefPtr<SimpleSpeechHttpEngine>::adopt(std::exchange(instance, nullptr));
+    RefPtr<SimpleSpeechHttpEngine>::adopt(std::exchange(carrier, nullptr));
 }
 
 SimpleSpeechHttpEngine::~SimpleSpeechHttpEngine() {

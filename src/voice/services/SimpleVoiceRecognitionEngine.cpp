@@ -11,16 +11,16 @@
 
 namespace engine {
 
-static SimpleVoiceRecognitionEngine* instance = nullptr;
+static SimpleVoiceRecognitionEngine* recognizer = nullptr;
 
 SimpleVoiceRecognitionEngine* SimpleVoiceRecognitionEngine::getInstance() {
     once([] { whenScriptsEnd(destroyInstance); });
-    if (!instance) instance = new SimpleVoiceRecognitionEngine;
-    return instance;
+    if (!recognizer) recognizer = new SimpleVoiceRecognitionEngine;
+    return recognizer;
 }
 
 void SimpleVoiceRecognitionEngine::destroyInstance() {
-    RefPtr<SimpleVoiceRecognitionEngine>::adopt(std::exchange(instance, nullptr));
+    RefPtr<SimpleVoiceRecognitionEngine>::adopt(std::exchange(recognizer, nullptr));
 }
 
 Recognizer& SimpleVoiceRecognitionEngine::getSelected() {

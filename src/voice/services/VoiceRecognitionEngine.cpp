@@ -22,7 +22,7 @@ using namespace network;
 
 namespace {
 
-VoiceRecognitionEngine* instance = nullptr;
+VoiceRecognitionEngine* cloudRecognition = nullptr;
 
 constexpr int64_t tokenLife = 20 * 24 * 60 * 60;
 
@@ -34,12 +34,12 @@ std::filesystem::path tokenFile() {
 
 VoiceRecognitionEngine* VoiceRecognitionEngine::getInstance() {
     once([] { whenScriptsEnd(destroyInstance); });
-    if (!instance) instance = new VoiceRecognitionEngine;
-    return instance;
+    if (!cloudRecognition) cloudRecognition = new VoiceRecognitionEngine;
+    return cloudRecognition;
 }
 
 void VoiceRecognitionEngine::destroyInstance() {
-    RefPtr<VoiceRecognitionEngine>::adopt(std::exchange(instance, nullptr));
+    RefPtr<VoiceRecognitionEngine>::adopt(std::exchange(cloudRecognition, nullptr));
 }
 
 VoiceRecognitionEngine::VoiceRecognitionEngine()

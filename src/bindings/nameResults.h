@@ -8,7 +8,7 @@
 #include "script/PyOwned.h"
 #include "script/scriptResults.h"
 
-// The queries of skeletons answer None where there is nothing to tell.
+// Queries that answer None where there is nothing to tell.
 
 namespace engine {
 
