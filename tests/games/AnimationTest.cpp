@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "games/colours.h"
 #include "support/GameRun.h"
 #include "support/animationFiles.h"
 
@@ -8,8 +9,6 @@ using testing::HasSubstr;
 using testing::Not;
 
 namespace {
-
-constexpr uint32_t red = 0xFF0000, green = 0x00FF00, blue = 0x0000FF, black = 0;
 
 /// Plays the generator `steps` of the module "play": a frame passes at each yield, and the game then stands still.
 class AnimationGame : public GameRun {

@@ -6,6 +6,7 @@
 
 #include "support/GameRun.h"
 #include "support/files.h"
+#include "support/freePort.h"
 
 using testing::HasSubstr;
 
@@ -17,16 +18,6 @@ sockaddr_in localPort(int port) {
     address.sin_port = htons(static_cast<uint16_t>(port));
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     return address;
-}
-
-int freePort() {
-    const int probe = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address = localPort(0);
-    socklen_t size = sizeof address;
-    bind(probe, reinterpret_cast<sockaddr*>(&address), size);
-    getsockname(probe, reinterpret_cast<sockaddr*>(&address), &size);
-    close(probe);
-    return ntohs(address.sin_port);
 }
 
 /// A developer at the console.

@@ -1,10 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "games/colours.h"
 #include "map/mapFiles.h"
 #include "support/GameRun.h"
-
-static constexpr uint32_t red = 0xFF0000, green = 0x00FF00, blue = 0x0000FF, white = 0xFFFFFF;
 
 /// Two tiles side by side, the left one red; the right one has no picture yet. The hero walks where the player clicks.
 static void addMap(GameRun& game) {

@@ -1,27 +1,16 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <netinet/in.h>
 
 #include <csignal>
 
-#include "network/Descriptor.h"
 #include "support/GameRun.h"
 #include "support/Microphone.h"
 #include "support/WrittenMix.h"
+#include "support/freePort.h"
 
 using testing::HasSubstr;
 
 namespace {
-
-/// So that the game meets no server but its own.
-std::string freePort() {
-    const engine::Descriptor probe(socket(AF_INET, SOCK_STREAM, 0));
-    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
-    socklen_t size = sizeof(address);
-    EXPECT_EQ(bind(probe.get(), reinterpret_cast<sockaddr*>(&address), size), 0);
-    getsockname(probe.get(), reinterpret_cast<sockaddr*>(&address), &size);
-    return std::to_string(ntohs(address.sin_port));
-}
 
 class Player : public GameRun {
 public:
@@ -51,7 +40,7 @@ private:
 }  // namespace
 
 TEST(Sample, TwoPlayersMeetCatchAFireflyAndOutliveTheServerAndARestart) {
-    const std::string port = freePort();
+    const std::string port = std::to_string(freePort());  // So that the game meets no server but its own.
     Player ann(port), bob(port);
     const Microphone microphone(ann);
     const WrittenMix mix(ann, "wave,pulse");

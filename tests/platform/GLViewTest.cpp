@@ -12,7 +12,7 @@ using namespace engine;
 namespace {
 
 /// A view without a window, on a screen with two pixels to a point.
-struct View : PlainView {
+struct DenseView : PlainView {
     int density = 1;
 
     int getRetinaFactor() const override { return density; }
@@ -29,7 +29,7 @@ void expectRect(const Rect& rect, float x, float y, float width, float height) {
 
 class GLViewTest : public GLTest {
 protected:
-    View view;
+    DenseView view;
 };
 
 TEST_F(GLViewTest, FitsTheDesignIntoTheWindow) {

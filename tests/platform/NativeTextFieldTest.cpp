@@ -20,7 +20,7 @@ using testing::ElementsAre;
 
 namespace {
 
-struct View : PlainView {
+struct ViewWithClipboard : PlainView {
     std::string clipboard;
 
     std::string getClipboardText() const override { return clipboard; }
@@ -85,7 +85,7 @@ protected:
     }
 
     TextFieldOverlay& overlay = TextFieldOverlay::getInstance();
-    View view;
+    ViewWithClipboard view;
     Owner owner;
 };
 

@@ -26,5 +26,7 @@ protected:
     static engine::Vec4 pixel(int x, int y);
 };
 
+inline const engine::Vec4 none(0, 0, 0, 0), red(1, 0, 0, 1), green(0, 1, 0, 1), blue(0, 0, 1, 1);
+
 /// Equal as far as eight bits a channel can tell.
 testing::AssertionResult sameColor(const engine::Vec4& actual, const engine::Vec4& expected);

@@ -26,7 +26,7 @@ using namespace engine;
 namespace {
 
 using StateBlock = RenderState::StateBlock;
-const Vec4 none(0, 0, 0, 0), red(1, 0, 0, 1), green(0, 1, 0, 1), blue(0, 0, 1, 1), yellow(1, 1, 0, 1);
+const Vec4 yellow(1, 1, 0, 1);
 
 Mat4 movedBy(float x) {
     Mat4 matrix;

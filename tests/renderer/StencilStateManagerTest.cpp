@@ -15,8 +15,6 @@ using namespace engine::experimental;
 
 namespace {
 
-const Vec4 none(0, 0, 0, 0), red(1, 0, 0, 1), green(0, 1, 0, 1), blue(0, 0, 1, 1);
-
 class StencilStateManagerTest : public DrawTest {
 protected:
     void SetUp() override {

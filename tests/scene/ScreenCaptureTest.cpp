@@ -2,32 +2,21 @@
 
 #include "base/AsyncTaskPool.h"
 #include "base/Scheduler.h"
-#include "platform/GLView.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"
 #include "support/GLTest.h"
 #include "support/Picture.h"
+#include "support/PlainView.h"
 #include "support/tempFolder.h"
 
 using namespace engine;
 
 namespace {
 
-struct View : GLView {
-    void end() override {}
-    bool isOpenGLReady() const override { return true; }
-    void swapBuffers() override {}
-};
-
 struct ScreenCaptureTest : GLTest {
-    void SetUp() override {
-        auto* view = new View;
-        view->setFrameSize(width, height);
-        Director::getInstance()->setOpenGLView(view);
-        view->release();
-    }
+    void SetUp() override { Director::getInstance()->setOpenGLView(PlainView::ofSize(width, height)); }
     void TearDown() override {
         Director::getInstance()->setOpenGLView(nullptr);
         Director::getInstance()->reset();

@@ -15,16 +15,11 @@
 #include "scene/events/EventMouse.h"
 #include "scene/events/Touch.h"
 #include "support/GLTest.h"
+#include "support/PlainView.h"
 
 using namespace engine;
 
 namespace {
-
-struct View : GLView {
-    void end() override {}
-    bool isOpenGLReady() const override { return true; }
-    void swapBuffers() override {}
-};
 
 struct Field : IMEDelegate {
     std::string received;
@@ -39,7 +34,7 @@ class WindowInputTest : public GLTest {
 protected:
     void SetUp() override {
         WindowInput::install();
-        view = RefPtr<View>::adopt(new View);
+        view = RefPtr<PlainView>::adopt(new PlainView);
         director->setOpenGLView(view);
         view->setFrameSize(300, 200);
         view->setDesignResolutionSize(100, 100, ResolutionPolicy::CONTAIN);
@@ -61,7 +56,7 @@ protected:
 
     Director* director = Director::getInstance();
     WindowInput input;
-    RefPtr<View> view;
+    RefPtr<PlainView> view;
     std::string heard;
 };
 
