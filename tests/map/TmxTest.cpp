@@ -18,7 +18,9 @@ constexpr char gzip[] = R"(<data encoding="base64" compression="gzip">H4sIAAAAAA
 constexpr char objects[] = R"(<objectgroup name="things" x="1">
     <object name="door" x="10" y="20" width="5" height="30" gid="7">
       <properties><property name="to" value="cave"/><property name="to" value="hall"/></properties></object>
-    <object name="door" type="second"><polyline points="0,0 10,-5"/></object></objectgroup>)";
+    <object name="door" type="second"><polyline points="0,0 10,-5"/>
+      <properties><property name="sign">no
+entry</property></properties></object></objectgroup>)";
 
 std::string layer(const std::string& name, const std::string& data,
                   const std::string& more = R"(width="2" height="2")") {
@@ -52,19 +54,30 @@ TEST_F(TmxTest, EachLayerHasItsOwnEncoding) {
 }
 
 TEST_F(TmxTest, UnusableLayersAreLeftOut) {
-    const std::string cases[] = {
-        tileset + layer("a", ""),
-        tileset + layer("a", R"(<data encoding="csv">1,2,0,1</data>)"),
-        tileset + layer("a", base64, R"(width="3" height="2")"),
-        tileset + layer("a", elements, R"(width="4097" height="4096")"),
-        tileset + layer("a", elements, R"(width="-2" height="-2")"),
-        tileset + layer("a", base64, R"(width="2" height="2" visible="0")"),
-        R"(<tileset tilewidth="32" tileheight="32"><image source="none.png"/></tileset>)" + layer("a", base64),
-        R"(<tileset tilewidth="65" tileheight="32"><image source="a.png"/></tileset>)" + layer("a", base64),
-        R"(<image source="a.png"/><tile id="1"/><object/><polygon points="1,1"/><data/>)" + layer("a", base64),
+    const std::pair<std::string, const char*> cases[] = {
+        {tileset + layer("a", ""), "missing"},
+        {tileset + layer("a", R"(<data encoding="csv">1,2,0,1</data>)"), "CSV"},
+        {tileset + layer("a", R"(<data encoding="base64" compression="zstd">AQAAAAIAAAAAAAAAAQAAAA==</data>)"),
+         "compressed"},
+        {tileset +
+             layer("a",
+                   R"(<data encoding="base64"><chunk width="2" height="2">AQAAAAIAAAAAAAAAAQAAAA==</chunk></data>)"),
+         "infinite"},
+        {tileset + layer("a", R"(<data><chunk width="2" height="2"><tile gid="1"/></chunk></data>)"), "infinite"},
+        {tileset + layer("a", base64, R"(width="3" height="2")"), "damaged"},
+        {tileset + layer("a", elements, R"(width="4097" height="4096")"), "too large"},
+        {tileset + layer("a", elements, R"(width="-2" height="-2")"), "no size"},
+        {tileset + layer("a", base64, R"(width="2" height="2" visible="0")"), ""},
+        {tileset + ("<group visible=\"0\"><group>" + layer("a", base64) + "</group></group>"), ""},
+        {R"(<tileset tilewidth="32" tileheight="32"><image source="none.png"/></tileset>)" + layer("a", base64),
+         "none.png"},
+        {R"(<tileset tilewidth="65" tileheight="32"><image source="a.png"/></tileset>)" + layer("a", base64), "a.png"},
+        {R"(<image source="a.png"/><tile id="1"/><object/><polygon points="1,1"/><data/>)" + layer("a", base64), ""},
     };
-    for (const std::string& content : cases) {
+    for (const auto& [content, cause] : cases) {
+        testing::internal::CaptureStdout();
         load(content);
+        EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr(cause)) << content;
         EXPECT_EQ(eval("l, t.GetChildrenCount()"), "(None, 0)") << content;
     }
     write("a.tmx", "<map><layer></map>");
@@ -100,6 +113,26 @@ TEST_F(TmxTest, OrientationsPlaceTilesAndLayers) {
     }
 }
 
+TEST_F(TmxTest, WhatOnlyTheEditorShowsIsNamedOnce) {
+    const std::pair<std::string, const char*> cases[] = {
+        {document("", "staggered"), "a staggered grid"},
+        {document("", "hexagonal"), "a hexagonal grid"},
+        {document(R"(<tileset firstgid="1" columns="0"><tile id="0"><image source="a.png"/></tile>
+            <tile id="1"><image source="b.png"/></tile></tileset>)"),
+         "a tileset of single pictures"},
+        {document(R"(<imagelayer/><imagelayer/>)"), "an image layer"},
+        {document(R"(<layer tintcolor="#ff0000"/><group tintcolor="#00ff00"/>)"), "a tint"},
+        {document(R"(<layer offsetx="3"/><group offsety="-2"/>)"), "an offset"},
+    };
+    for (const auto& [text, what] : cases) {
+        testing::internal::CaptureStdout();
+        TMXTiledMap::createFromString(text, folder);
+        const std::string log = testing::internal::GetCapturedStdout();
+        EXPECT_THAT(log, testing::HasSubstr(what));
+        EXPECT_EQ(log.find(what), log.rfind(what)) << log;
+    }
+}
+
 TEST_F(TmxTest, ScriptsReadObjectsAndProperties) {
     const std::string properties = R"(<property name="p" value="first"/><property name="p" value="second"/>)";
     load(properties + tileset + layer("a", properties + base64) + objects);
@@ -111,10 +144,8 @@ TEST_F(TmxTest, ScriptsReadObjectsAndProperties) {
               "('x', 42.0), ('y', 270.0)]");
     EXPECT_EQ(eval("g.GetObjectsNum(), g.GetObjectAtIndex(1)['polylinePoints'], g.GetObjectAtIndex(2), "
                    "g.GetObjectAtIndex(-1), CTMXObjectGroup().GetObjectsNum()"),
-              "(2, '', {}, {}, 0)");
-    const auto info = TMXMapInfo::createFromString(document(objects), "");
-    const ValueMap& line = info->objectGroups.at(0)->getObjects()[1].asValueMap();
-    EXPECT_EQ(line.at("polylinePoints").asValueVector().at(1), Value(ValueMap{{"x", 42}, {"y", -5}}));
+              "(2, [(32, 0), (42, -5)], {}, {}, 0)");
+    EXPECT_EQ(eval("g.GetObjectAtIndex(1)['sign']"), "'no\\nentry'");
 }
 
 TEST_F(TmxTest, ScriptsChangeSingleTiles) {

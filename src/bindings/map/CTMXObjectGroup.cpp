@@ -1,20 +1,37 @@
+#include "base/valueOf.h"
 #include "map/tmx/TMXObjectGroup.h"
 #include "script/ScriptType.h"
 
 namespace engine {
 
-/// All but numbers become text, which is empty for a list of points.
-static PyObject* flatValue(const Value& value) {
-    if (value.getType() == Value::Type::INTEGER || value.getType() == Value::Type::BOOLEAN) {
-        return toScript(value.asInt());
+/// The corners of a polygon or a line.
+static std::vector<std::tuple<int, int>> pointsOf(const Value& value) {
+    std::vector<std::tuple<int, int>> points;
+    for (const Value& point : value.asValueVector()) {
+        const ValueMap& axes = point.asValueMap();
+        points.emplace_back(valueOf(axes, "x").asInt(), valueOf(axes, "y").asInt());
     }
-    return value.getType() == Value::Type::FLOAT ? toScript(value.asFloat()) : toScript(value.asString());
+    return points;
+}
+
+static PyObject* itemOf(const Value& value) {
+    switch (value.getType()) {
+        case Value::Type::INTEGER:
+        case Value::Type::BOOLEAN:
+            return toScript(value.asInt());
+        case Value::Type::FLOAT:
+            return toScript(value.asFloat());
+        case Value::Type::VECTOR:
+            return toScript(pointsOf(value));
+        default:
+            return toScript(value.asString());
+    }
 }
 
 static PyObject* dictionaryOf(const ValueMap& object) {
     PyOwned dictionary(PyDict_New());
     for (const auto& [key, value] : object) {
-        const PyOwned item(flatValue(value));
+        const PyOwned item(itemOf(value));
         if (!dictionary || !item || PyDict_SetItemString(dictionary.get(), key.c_str(), item.get()) < 0) return nullptr;
     }
     return dictionary.take();

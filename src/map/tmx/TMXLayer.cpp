@@ -31,6 +31,7 @@ TMXLayer* TMXLayer::create(const TMXTilesetInfo& tileset, TMXLayerInfo info, con
     // Smoothing would take colour from the neighbours in the picture.
     layer->_texture->setAliasTexParameters();
     layer->setOpacity(info.opacity);
+    layer->setCascadeOpacityEnabled(true);
     layer->_info = std::move(info);
     layer->placeInMap(map);
     layer->chooseProgram();
@@ -145,9 +146,9 @@ Rect TMXLayer::textureRectOf(uint32_t gid) const {
 }
 
 Sprite* TMXLayer::getTileAt(const Vec2& coordinate) {
-    const uint32_t gid = getTileGIDAt(coordinate);
-    if (gid == 0) return nullptr;
     const int index = indexOf(coordinate);
+    const uint32_t gid = gidAt(index);
+    if (gid == 0) return nullptr;
     if (const auto shown = _sprites.find(index); shown != _sprites.end()) return shown->second.sprite;
     Sprite* sprite = Sprite::createWithTexture(_texture, textureRectOf(gid));
     configureTileSprite(*sprite, tileOf(index), gid);
@@ -168,7 +169,6 @@ void TMXLayer::configureTileSprite(Sprite& sprite, Cell tile, uint32_t gid) cons
     sprite.setFlippedX(diagonal ? horizontal == vertical : horizontal);
     sprite.setFlippedY(!diagonal && vertical);
     sprite.setPositionZ(static_cast<float>(vertexZForTile(tile)));
-    sprite.setOpacity(getOpacity());
 }
 
 void TMXLayer::forgetSprite(const Node* child) {

@@ -76,6 +76,7 @@ private:
     // TMXLayerDrawing.cpp
     TexturedQuad quadOf(int index) const;
     void rebuildQuads();
+    void updateMeshOpacity();
     CellRect allTiles() const { return {{0, 0}, {_info.columns - 1, _info.rows - 1}}; }
     CellRect tilesInView(const Mat4& transform) const;
     std::vector<TileMesh::DrawRange> rangesOf(const CellRect& tiles) const;
@@ -93,6 +94,7 @@ private:
     TileMesh _mesh;
     /// For each tile; -1 for one that was empty when the mesh was made. Empty while the mesh has to be made anew.
     std::vector<int> _quadNumbers;
+    std::optional<uint8_t> _meshOpacity;
     /// The tiles that the ranges were made for; nothing when one has changed since.
     std::optional<CellRect> _shownTiles;
     std::vector<TileMesh::DrawRange> _ranges;

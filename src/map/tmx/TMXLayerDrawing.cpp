@@ -48,6 +48,13 @@ void TMXLayer::rebuildQuads() {
         quads.push_back(quadOf(index));
     }
     _mesh.setQuads(quads);
+    _meshOpacity.reset();
+}
+
+void TMXLayer::updateMeshOpacity() {
+    if (std::exchange(_meshOpacity, _displayedOpacity) == _displayedOpacity) return;
+    const uint8_t opacity = _displayedOpacity, light = _texture->hasPremultipliedAlpha() ? opacity : 255;
+    _mesh.setColor({light, light, light, opacity});
 }
 
 /// What the window shows of the node's space between two depths; nothing when that has no end, as towards a horizon.
@@ -100,6 +107,7 @@ std::vector<TileMesh::DrawRange> TMXLayer::rangesOf(const CellRect& tiles) const
 void TMXLayer::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     if (!_texture) return;
     if (_quadNumbers.empty()) rebuildQuads();
+    updateMeshOpacity();
     // What a render texture will show of it isn't known yet.
     const CellRect tiles = renderer->isTransientMode() ? allTiles() : tilesInView(transform);
     if (_shownTiles != tiles) _ranges = rangesOf(tiles);

@@ -16,6 +16,8 @@ struct TMXLayerInfo {
     int rows = 0;
     /// GIDs, row by row from the top left; none when the file's data is unusable.
     std::vector<uint32_t> tiles;
+    /// Why there are none, for the log.
+    const char* flaw = "its data is missing or damaged";
     bool visible = true;
     uint8_t opacity = 255;
     Vec2 offset;  // In tiles.

@@ -42,12 +42,21 @@ std::optional<TMXMapInfo> TMXReader::read(std::string_view text) {
 
 void TMXReader::startElement(const char* name, const char** attributes) {
     static constexpr std::pair<std::string_view, void (TMXReader::*)(const ValueMap&)> starts[] = {
-        {"tile", &TMXReader::startTile},         {"map", &TMXReader::startMap},
-        {"tileset", &TMXReader::startTileset},   {"image", &TMXReader::startImage},
-        {"layer", &TMXReader::startLayer},       {"data", &TMXReader::startData},
-        {"object", &TMXReader::startObject},     {"objectgroup", &TMXReader::startObjectGroup},
-        {"property", &TMXReader::startProperty}, {"polygon", &TMXReader::startPolygon},
+        {"tile", &TMXReader::startTile},
+        {"map", &TMXReader::startMap},
+        {"tileset", &TMXReader::startTileset},
+        {"image", &TMXReader::startImage},
+        {"layer", &TMXReader::startLayer},
+        {"data", &TMXReader::startData},
+        {"object", &TMXReader::startObject},
+        {"objectgroup", &TMXReader::startObjectGroup},
+        {"property", &TMXReader::startProperty},
+        {"polygon", &TMXReader::startPolygon},
         {"polyline", &TMXReader::startPolyline},
+        {"group", &TMXReader::startGroup},
+        {"chunk", &TMXReader::startChunk},
+        {"imagelayer", &TMXReader::startImageLayer},
+        {"tileoffset", &TMXReader::startTileOffset},
     };
     for (const auto& [element, start] : starts) {
         if (element != name) continue;
@@ -61,13 +70,21 @@ void TMXReader::endElement(const char* name) {
     const std::string_view element = name;
     if (element == "data") endData();
     if (element == "tileset") _inTileset = false;
+    if (element == "property") _property = nullptr;
+    if (element == "group" && !_groups.empty()) _groups.pop_back();
     if (element == "map" || element == "layer" || element == "objectgroup" || element == "object") {
         _parent = Parent::NONE;
     }
 }
 
 void TMXReader::textHandler(std::string_view text) {
+    if (_property) *_property = std::string(text);
     if (_encoding >= Encoding::BASE64) _text += text;
+}
+
+void TMXReader::reportUnshown(const char* what) {
+    if (!_unshown.insert(what).second) return;
+    log("Warning: the TMX map \"%s\" has %s, which isn't shown as in the editor", _openFiles[0].c_str(), what);
 }
 
 void TMXReader::startMap(const ValueMap& attributes) {
@@ -76,6 +93,8 @@ void TMXReader::startMap(const ValueMap& attributes) {
     if (named != std::end(orientations)) _map.orientation = static_cast<TMXOrientation>(named - orientations);
     _map.mapSize = {floatOf(attributes, "width"), floatOf(attributes, "height")};
     _map.tileSize = tileSizeOf(attributes);
+    if (_map.orientation == TMXOrientation::STAGGERED) reportUnshown("a staggered grid");
+    if (_map.orientation == TMXOrientation::HEXAGONAL) reportUnshown("a hexagonal grid");
     _hasMap = true;
     _parent = Parent::MAP;
 }
@@ -93,6 +112,7 @@ void TMXReader::startTileset(const ValueMap& attributes) {
     tileset.spacing = intOf(attributes, "spacing");
     tileset.margin = intOf(attributes, "margin");
     _inTileset = true;
+    _parent = Parent::NONE;
 }
 
 void TMXReader::readTilesetFile(const std::string& source, uint32_t firstGid) {
@@ -110,6 +130,8 @@ void TMXReader::readTilesetFile(const std::string& source, uint32_t firstGid) {
 void TMXReader::startImage(const ValueMap& attributes) {
     // That of an image layer isn't the last tileset's.
     if (!_inTileset) return;
+    if (_parent == Parent::TILE) return reportUnshown("a tileset of single pictures");
+    if (attributes.contains("trans")) reportUnshown("a transparent colour");
     TMXTilesetInfo& tileset = _map.tilesets.back();
     tileset.originSourceImage = textOf(attributes, "source");
     tileset.sourceImage = _folder + tileset.originSourceImage;
@@ -129,15 +151,26 @@ void TMXReader::startTile(const ValueMap& attributes) {
 
 // --- Layers ---
 
+TMXReader::Look TMXReader::lookOf(const ValueMap& attributes) {
+    if (attributes.contains("tintcolor")) reportUnshown("a tint");
+    if (floatOf(attributes, "offsetx") != 0 || floatOf(attributes, "offsety") != 0) {
+        reportUnshown("a layer or a group with an offset");
+    }
+    Look look = _groups.empty() ? Look() : _groups.back();
+    if (attributes.contains("visible")) look.visible &= attributes.at("visible").asBool();
+    if (attributes.contains("opacity")) look.opacity *= floatOf(attributes, "opacity");
+    return look;
+}
+
 void TMXReader::startLayer(const ValueMap& attributes) {
     TMXLayerInfo& layer = _map.layers.emplace_back();
     layer.name = textOf(attributes, "name");
     layer.columns = truncated(floatOf(attributes, "width"));
     layer.rows = truncated(floatOf(attributes, "height"));
-    if (attributes.contains("visible")) layer.visible = attributes.at("visible").asBool();
-    if (attributes.contains("opacity")) {
-        layer.opacity = static_cast<uint8_t>(truncated(255.0 * floatOf(attributes, "opacity")));
-    }
+    if (layer.tileCount() == 0) layer.flaw = "it has no size, or is too large";
+    const Look look = lookOf(attributes);
+    layer.visible = look.visible;
+    layer.opacity = static_cast<uint8_t>(truncated(255.0 * look.opacity));
     layer.offset = {floatOf(attributes, "x"), floatOf(attributes, "y")};
     _parent = Parent::LAYER;
 }
@@ -146,13 +179,27 @@ void TMXReader::startData(const ValueMap& attributes) {
     _encoding = Encoding::NONE;
     _text.clear();
     if (_parent != Parent::LAYER) return;
-    _map.layers.back().tiles.clear();
+    TMXLayerInfo& layer = _map.layers.back();
+    layer.tiles.clear();
     const std::string encoding = textOf(attributes, "encoding"), compression = textOf(attributes, "compression");
     if (encoding.empty()) {
         _encoding = Encoding::ELEMENTS;
-    } else if (encoding == "base64") {
-        _encoding = compression == "gzip" || compression == "zlib" ? Encoding::BASE64_COMPRESSED : Encoding::BASE64;
+    } else if (encoding != "base64") {
+        layer.flaw = "its data is saved as CSV, not as Base64 or XML";
+    } else if (compression.empty()) {
+        _encoding = Encoding::BASE64;
+    } else if (compression == "gzip" || compression == "zlib") {
+        _encoding = Encoding::BASE64_COMPRESSED;
+    } else {
+        layer.flaw = "its data is compressed, but not with zlib or gzip";
     }
+}
+
+/// A piece of a layer that has no end.
+void TMXReader::startChunk(const ValueMap&) {
+    if (_parent != Parent::LAYER) return;
+    _encoding = Encoding::NONE;
+    _map.layers.back().flaw = "the map is infinite";
 }
 
 static Data inflated(const Data& packed, size_t expectedSize) {
@@ -232,15 +279,33 @@ void TMXReader::addPoints(const char* key, const ValueMap& attributes) {
     if (!points.empty()) (*object)[key] = std::move(points);
 }
 
+ValueMap* TMXReader::propertiesOfParent() {
+    switch (_parent) {
+        case Parent::NONE:
+            return nullptr;
+        case Parent::MAP:
+            return &_map.properties;
+        case Parent::LAYER:
+            return &_map.layers.back().properties;
+        case Parent::OBJECT_GROUP:
+            return &_map.objectGroups.back()->getProperties();
+        case Parent::OBJECT:
+            return lastObject();
+        case Parent::TILE:
+            return &_map.tileProperties[_parentGid].asValueMap();
+    }
+    return nullptr;
+}
+
 void TMXReader::startProperty(const ValueMap& attributes) {
-    const std::string name = textOf(attributes, "name");
-    const Value& value = valueOf(attributes, "value");
+    ValueMap* properties = propertiesOfParent();
+    if (!properties) return;
+    const auto [property, isNew] = properties->emplace(textOf(attributes, "name"), Value());
     // Of two with one name, objects and tiles take the last; the others keep the first.
-    if (_parent == Parent::MAP) _map.properties.emplace(name, value);
-    if (_parent == Parent::LAYER) _map.layers.back().properties.emplace(name, value);
-    if (_parent == Parent::OBJECT_GROUP) _map.objectGroups.back()->getProperties().emplace(name, value);
-    if (_parent == Parent::OBJECT) (*lastObject())[name] = value;
-    if (_parent == Parent::TILE) _map.tileProperties[_parentGid].asValueMap()[name] = value;
+    if (!isNew && _parent != Parent::OBJECT && _parent != Parent::TILE) return;
+    property->second = valueOf(attributes, "value");
+    // One of several lines stands between the tags.
+    if (!attributes.contains("value")) _property = &property->second;
 }
 
 }  // namespace engine

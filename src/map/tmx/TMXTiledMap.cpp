@@ -37,8 +37,7 @@ TMXTiledMap* TMXTiledMap::buildFromMapInfo(std::optional<TMXMapInfo> info) {
 
 TMXLayer* TMXTiledMap::createLayerFromInfo(TMXLayerInfo layer) const {
     if (layer.tiles.empty()) {
-        log("Error: the TMX layer \"%s\" is left out: its data is missing, short or \"csv\", or it is too large",
-            layer.name.c_str());
+        log("Error: the TMX layer \"%s\" is left out: %s", layer.name.c_str(), layer.flaw);
         return nullptr;
     }
     uint32_t highest = 0;

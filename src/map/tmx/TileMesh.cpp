@@ -12,15 +12,22 @@ void TileMesh::setQuads(const std::vector<TexturedQuad>& quads) {
     _vertices = quads.empty() ? nullptr : VertexBuffer::create(sizeof(TexturedVertex), count, GL_STATIC_DRAW);
     if (!_vertices) return;
     _vertices->updateVertices(quads.data(), count, 0);
+    _colors = VertexBuffer::create(sizeof(Color4B), count, GL_DYNAMIC_DRAW);
     _streams = VertexData::create();
     _streams->setStream(_vertices, {false, offsetof(TexturedVertex, position), GLProgram::SLOT_POSITION, GL_FLOAT, 3});
-    _streams->setStream(_vertices, {true, offsetof(TexturedVertex, color), GLProgram::SLOT_COLOR, GL_UNSIGNED_BYTE, 4});
+    _streams->setStream(_colors, {true, 0, GLProgram::SLOT_COLOR, GL_UNSIGNED_BYTE, 4});
     _streams->setStream(_vertices,
                         {false, offsetof(TexturedVertex, texCoords), GLProgram::SLOT_TEX_COORD, GL_FLOAT, 2});
 }
 
 void TileMesh::replaceQuad(int number, const TexturedQuad& quad) {
     _vertices->updateVertices(&quad, verticesPerQuad, number * verticesPerQuad);
+}
+
+void TileMesh::setColor(const Color4B& color) {
+    if (!_vertices) return;
+    const std::vector<Color4B> colors(_vertices->getVertexNumber(), color);
+    _colors->updateVertices(colors.data(), _vertices->getVertexNumber(), 0);
 }
 
 template <typename Index>

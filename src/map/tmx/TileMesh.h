@@ -19,13 +19,17 @@ public:
         RefPtr<Primitive> primitive;
     };
 
+    /// Their own colours don't count.
     void setQuads(const std::vector<TexturedQuad>& quads);
     void replaceQuad(int number, const TexturedQuad& quad);
+    /// Of all quads.
+    void setColor(const Color4B& color);
     /// Uploads the indices of these quads, and no others. Earlier ranges stay as they are.
     std::vector<DrawRange> makeRanges(const Choice& choice) const;
 
 private:
     RefPtr<VertexBuffer> _vertices;
+    RefPtr<VertexBuffer> _colors;
     RefPtr<VertexData> _streams;
 };
 
