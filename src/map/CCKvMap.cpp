@@ -1,5 +1,8 @@
 #include "map/CCKvMap.h"
 
+#include <algorithm>
+#include <climits>
+
 #include "base/StringUtils.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
@@ -12,16 +15,24 @@
 #include "map/walking/CCMoveObjProxy.h"
 #include "map/walking/tellScript.h"
 #include "renderer/textures/Texture2D.h"
+#include "scene/SiblingFollower.h"
 
 namespace engine {
 
 static uint16_t nextSerial = 0;
+static constexpr int framesBetweenLookAbouts = 10;
+/// In a tile's key: where the background's tiles begin, and how many tiles there can be in all.
+static constexpr uint32_t firstBackgroundIndex = 10000, keysPerMap = 0x10000;
 
-CCKvMap::CCKvMap() : _mapScale(CCKvMapSceneManager::getInstance()->getMapScale()), _serial(nextSerial++) {}
+CCKvMap::CCKvMap()
+    : _mapScale(CCKvMapSceneManager::getInstance()->getMapScale()),
+      _zoom(CCKvMapSceneManager::getInstance()->getZoom()),
+      _serial(nextSerial++) {}
 
 CCKvMap::~CCKvMap() {
+    unzoomChildren();
     // Scripts may hold on to proxies and layers.
-    for (CCMoveObjProxy* proxy : allProxies()) proxy->setMap(nullptr);
+    for (const auto& [node, proxy] : _proxies) proxy->setMap(nullptr);
     _mapLayer->setMap(nullptr);
     _backgroundLayer->setMap(nullptr);
 }
@@ -44,10 +55,11 @@ bool CCKvMap::init() {
         {_mapLayer, -1000}, {_backgroundLayer, -1010}, {_block, -900}, {_jumps, -800}, {_shelter, -900},
     };
     for (const auto& [part, z] : parts) {
-        addOwnChild(part, z);
+        addChild(part, z);
         part->setScale(_mapScale);
     }
-    scheduleUpdate();
+    // Before all that looks where the walkers are.
+    scheduleUpdateWithPriority(INT_MIN);
     return true;
 }
 
@@ -81,15 +93,29 @@ void CCKvMap::setScene(CCKvMapScene* scene) {
 }
 
 void CCKvMap::leave() {
-    _loadState = LoadState::IDLE;
-    // Paused actions would keep the map and its proxies alive.
+    _firstLoad.setState(FirstLoad::IDLE);
+    // Paused actions would keep the map alive.
     stopAllActions();
-    for (CCMoveObjProxy* proxy : allProxies()) Node::removeChild(proxy);
+    const auto proxies = _proxies;
+    for (const auto& [node, proxy] : proxies) Node::removeChild(proxy);
+    // The next map may get its nodes before this one is gone.
+    unzoomChildren();
+    _zoom = 1;
     _mapLayer->unloadAllTiles();
     _backgroundLayer->unloadAllTiles();
     // Textures are held by name, and the next map may mean other pictures by the same names.
     CCKvMapLayerManager* loader = CCKvMapLayerManager::getInstance();
     if (loader->getMap() == this) loader->purge();
+}
+
+void CCKvMap::update(float dt) {
+    // Scripts may leave the map in any of this. It isn't held then: its nodes must be free for the next one.
+    stepWalkers(dt);
+    _firstLoad.update();
+    if (++_frames % framesBetweenLookAbouts != 0) return;
+    dropForgottenWalkers();
+    // The window may have grown, or a scale changed.
+    updateLayers();
 }
 
 // --- Its parts ---
@@ -116,6 +142,8 @@ Size CCKvMap::getBgMapSize() const {
     return _backgroundLayer->getScaledSize();
 }
 
+// --- The tiles ---
+
 std::string CCKvMap::getLayerNameByPos(Cell cell) const {
     const int64_t unit = CCKvMapSceneManager::getInstance()->getMapUnit();
     for (const MapLayerTile& tile : _mapLayer->getInfo().tiles) {
@@ -138,10 +166,41 @@ int CCKvMap::getTextureByLayerName(const std::string& tileName) const {
     return texture ? static_cast<int>(texture->getName()) : 0;
 }
 
+uint32_t CCKvMap::tileKeyOf(const std::string& tileName) const {
+    const uint32_t firstKey = _serial * keysPerMap;
+    if (const auto index = _mapLayer->getInfo().indexOf(tileName)) return firstKey + *index;
+    const auto index = _backgroundLayer->getInfo().indexOf(tileName);
+    return firstKey + (index ? firstBackgroundIndex + *index : keysPerMap - 1);
+}
+
+std::string CCKvMap::tileNameOfKey(uint32_t key) const {
+    if (key / keysPerMap != _serial) return {};
+    const uint32_t index = key % keysPerMap;
+    const bool isBackground = index >= firstBackgroundIndex;
+    const auto& tiles = (isBackground ? _backgroundLayer : _mapLayer)->getInfo().tiles;
+    const uint32_t inLayer = isBackground ? index - firstBackgroundIndex : index;
+    return inLayer < tiles.size() ? tiles[inLayer].name : std::string();
+}
+
+void CCKvMap::onTileReady(const std::string& tileName) {
+    if (getLoadState() == FirstLoad::IDLE) return;
+    _backgroundLayer->attachTileByName(tileName);
+    _mapLayer->attachTileByName(tileName);
+    _firstLoad.onTileReady(tileName);
+}
+
+void CCKvMap::updateLayers() {
+    _mapLayer->updateTiles(_position);
+    if (_backgroundLayer->getWidth() == 0) return;
+    _backgroundLayer->setPosition(worldToMap(getBGPosition()));
+    _backgroundLayer->updateTiles(getBGPosition());
+}
+
 // --- Children ---
 
-void CCKvMap::addOwnChild(Node* child, int localZOrder) {
-    Node::addChildHelper(child, localZOrder, -1, "", false);
+bool CCKvMap::isZoomed(const Node& child) const {
+    const Node* const parts[] = {_mapLayer, _backgroundLayer, _block, _shelter, _jumps};
+    return std::ranges::find(parts, &child) == std::end(parts) && !dynamic_cast<const SiblingFollower*>(&child);
 }
 
 void CCKvMap::scaleBy(Node& node, float ratio) {
@@ -152,20 +211,36 @@ void CCKvMap::scaleBy(Node& node, float ratio) {
 
 void CCKvMap::addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) {
     Node::addChildHelper(child, localZOrder, tag, name, setTag);
-    scaleBy(*child, CCKvMapSceneManager::getInstance()->getZoom());
+    if (!isZoomed(*child)) return;
+    scaleBy(*child, _zoom);
     if (_shelter->isBlocked(_shelter->cellAt(child->getPosition()))) {
         tellScript(*child, "SetOpacity", "(i)", CCMoveObjProxy::shelterOpacity);
     }
 }
 
+void CCKvMap::unzoom(Node* child) {
+    if (child && child->getParent() == this && isZoomed(*child)) scaleBy(*child, 1 / _zoom);
+}
+
+void CCKvMap::unzoomChildren() {
+    for (Node* child : _children) unzoom(child);
+}
+
 void CCKvMap::removeChild(Node* child, bool cleanup) {
     dropProxyOf(child);
+    unzoom(child);
     Node::removeChild(child, cleanup);
 }
 
 void CCKvMap::destroyChild(Node* child) {
     dropProxyOf(child);
+    unzoom(child);
     Node::destroyChild(child);
+}
+
+void CCKvMap::removeAllChildrenWithCleanup(bool cleanup) {
+    unzoomChildren();
+    Node::removeAllChildrenWithCleanup(cleanup);
 }
 
 }  // namespace engine

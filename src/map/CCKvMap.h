@@ -1,10 +1,10 @@
 #pragma once
 
 #include <chrono>
-#include <map>
 #include <unordered_map>
 
 #include "map/Cell.h"
+#include "map/tiles/FirstLoad.h"
 #include "map/walking/WalkRequest.h"
 #include "scene/Node.h"
 
@@ -20,16 +20,15 @@ class CCMoveObjProxy;
 /// proxy for each node that walks. Positions are in the map's own space. Moving the map scrolls it.
 class CCKvMap : public Node {
 public:
-    /// How far the tiles of the first view have come.
-    enum class LoadState { IDLE, SELECTED, LOADING, LOADED };
     using Clock = std::chrono::steady_clock;
 
     static CCKvMap* create();
     bool init() override;
     /// `file` lies in the map resource folder and names the map's other files there. A failure is logged.
     bool loadMapDescription(const std::string& file);
-    /// Null: the map was left. Its tiles and its walks end, silently.
+    /// Null: the map was left. Its tiles, its zoom and its walks end, silently.
     void setScene(CCKvMapScene* scene);
+    void update(float dt) override;
 
     // --- Its parts, which it always has ---
     CCKvMapMap* getMapLayer() const;
@@ -43,12 +42,22 @@ public:
     float getMapScale() const { return _mapScale; }
     void setMapScale(float scale) { _mapScale = scale; }
 
-    // --- For scripts that look into the tiles ---
+    // --- The tiles ---
     /// Empty where no tile lies.
     std::string getLayerNameByPos(Cell cell) const;
     std::string getLayerStatus(const std::string& tileName) const;
     /// The GL name; 0 while the tile has no texture.
     int getTextureByLayerName(const std::string& tileName) const;
+    /// Names a tile of this very map, so that a picture that comes after the map was left finds no taker.
+    uint32_t tileKeyOf(const std::string& tileName) const;
+    /// Empty for a key of another map.
+    std::string tileNameOfKey(uint32_t key) const;
+    /// The tile loader holds the tile's picture now.
+    void onTileReady(const std::string& tileName);
+    /// Lets both layers ask for what the window shows of them now.
+    void updateLayers();
+    FirstLoad::State getLoadState() const { return _firstLoad.getState(); }
+    void setLoadState(FirstLoad::State state) { _firstLoad.setState(state); }
 
     // --- The view (CCKvMapView.cpp) ---
     using Node::setPosition;
@@ -57,29 +66,19 @@ public:
     float getWorldScale() const;
     Vec2 mapToWorld(const Vec2& point) const { return point * getWorldScale() + _position; }
     Vec2 worldToMap(const Vec2& point) const { return (point - _position) / getWorldScale(); }
+    /// What the window shows of the map.
     Rect getViewRect() const;
     /// The position at which the map has the point in the middle of the window, as far as its edges allow.
     Vec2 centerViewOn(const Vec2& point) const;
     /// Where the background stands in the window.
     Vec2 getBGPosition() const { return _position * backgroundSpeed; }
-    bool fillsWindowAt(float mapScale) const;
-    /// Pictures and grids get the scale; all else is moved and scaled by the ratio.
-    void zoom(float mapScale, float ratio);
-
-    // --- The first load (CCKvMapLoading.cpp) ---
-    /// Places the map, and chooses the tiles whose arrival scripts hear of.
+    /// Places the map, and starts to load what is seen then.
     void initView(const Vec2& start);
     /// The same for a hero who was put down somewhere else; the tiles of the old place go.
     void resetViewAt(const Vec2& position);
-    void update(float dt) override;
-    LoadState getLoadState() const { return _loadState; }
-    void setLoadState(LoadState state) { _loadState = state; }
-    /// Names a tile of this very map, so that a picture that comes after the map was left finds no taker.
-    uint32_t tileKeyOf(const std::string& tileName) const;
-    /// Empty for a key of another map.
-    std::string tileNameOfKey(uint32_t key) const;
-    /// The tile loader holds the tile's picture now.
-    void onTileReady(const std::string& tileName);
+    bool fillsWindowAt(float mapScale) const;
+    /// Pictures and grids get the scale. All else is moved and scaled with them, and walks go on.
+    void zoom(const MapZoom& zoom);
 
     // --- Walkers (CCKvMapWalking.cpp). A null node is refused ---
     CCMoveObjProxy* getMapHero() const { return _hero; }
@@ -87,6 +86,8 @@ public:
     void setMapHero(Node* node);
     bool addMoveObj(Node* node);
     CCMoveObjProxy* getProxyOf(const Node* node) const;
+    /// It has set out: from now on the map has it take its steps.
+    void addWalking(CCMoveObjProxy& proxy);
     /// The proxy isn't a child of the map any more.
     void forgetProxy(CCMoveObjProxy& proxy);
     /// A script has moved the node itself: its walk ends there, silently.
@@ -109,6 +110,7 @@ public:
 
     void removeChild(Node* child, bool cleanup = true) override;
     void destroyChild(Node* child) override;
+    void removeAllChildrenWithCleanup(bool cleanup) override;
 
     // --- For all maps ---
     /// How fast the background moves with the map: 0 not at all, 1 as fast.
@@ -120,28 +122,27 @@ public:
     static inline Clock::time_point (*now)() = Clock::now;
 
 private:
-    /// By name; true once the tile has arrived.
-    using TileSet = std::map<std::string, bool>;
-
     CCKvMap();
     ~CCKvMap() override;
 
     void addChildHelper(Node* child, int localZOrder, int tag, const std::string& name, bool setTag) override;
-    /// A part or a proxy: not scaled or dimmed as the scripts' nodes are.
-    void addOwnChild(Node* child, int localZOrder);
-    static void scaleBy(Node& node, float ratio);
     void leave();
+
+    /// All but the map's own parts, and those who follow others.
+    bool isZoomed(const Node& child) const;
+    static void scaleBy(Node& node, float ratio);
+    /// Who leaves the map has the size that it would have without the zoom.
+    void unzoom(Node* child);
+    void unzoomChildren();
 
     /// As centerViewOn, but not in whole points.
     Vec2 exactViewOn(const Vec2& point) const;
-    void updateLayers();
-    void selectFirstTiles(const Vec2& start);
-    void requestFirstTiles();
-    void finishLoading();
 
+    void stepWalkers(float dt);
     CCMoveObjProxy* makeProxy(Node* node);
+    /// Drops the proxies of nodes that nobody else holds. Those inside a child go without the map being told.
+    void dropForgottenWalkers();
     void dropProxyOf(const Node* node);
-    std::vector<CCMoveObjProxy*> allProxies() const;
 
     RefPtr<CCKvMapMap> _mapLayer;
     RefPtr<CCKvMapMap> _backgroundLayer;
@@ -149,19 +150,18 @@ private:
     RefPtr<CCKvMapBlock> _shelter;
     RefPtr<CCKvMapJump> _jumps;
     float _mapScale;
+    float _zoom;                     // How much larger than by their own scale the scripts' nodes are.
     CCKvMapScene* _scene = nullptr;  // It clears this when it lets go.
 
     const uint16_t _serial;
-    LoadState _loadState = LoadState::IDLE;
-    Clock::time_point _loadStart;
-    TileSet _firstTiles;
-    TileSet _firstBackgroundTiles;
-    size_t _loadedCount = 0;
-    int _framesSinceLayerUpdate = 0;
+    FirstLoad _firstLoad{*this};
+    int _frames = 0;
 
     // Proxies are children, and have themselves forgotten when they are taken away.
-    CCMoveObjProxy* _hero = nullptr;
-    std::unordered_map<const Node*, CCMoveObjProxy*> _proxies;  // All but the hero's.
+    std::unordered_map<const Node*, CCMoveObjProxy*> _proxies;  // By their nodes.
+    CCMoveObjProxy* _hero = nullptr;                            // One of them.
+    /// Those on their way. Whose walk is over stays until all have taken their steps; null for one that was taken away.
+    std::vector<CCMoveObjProxy*> _walking;
     std::vector<Cell> _heroRoute;
     int _searchSteps = 0;
 };

@@ -122,17 +122,9 @@ void CCKvMapSceneManager::setMapUnit(int unit) {
 bool CCKvMapSceneManager::doMapScale(float scale) {
     const RefPtr<CCKvMap> map = getCurrentMap();
     if (!map || !isUsableFactor(scale) || !map->fillsWindowAt(scale)) return false;
-    const float ratio = scale / _mapScale;
-    _mapScale = scale;
-    map->zoom(scale, ratio);
+    const float before = std::exchange(_mapScale, scale);
+    map->zoom({{before, _mapUnit}, {scale, _mapUnit}});
     return true;
-}
-
-Vec2 CCKvMapSceneManager::serverPos2ClientPos(Cell cell) const {
-    const auto centre = [this](int index) {
-        return static_cast<float>(double{_mapScale} * (index + (index >= 0 ? 0.5 : -0.5)) * _mapUnit);
-    };
-    return {centre(cell.x), centre(cell.y)};
 }
 
 Size CCKvMapSceneManager::getVisibleSize() const {

@@ -52,11 +52,8 @@ public:
     // --- Cells and positions ---
     float getCellSize() const { return static_cast<float>(_mapUnit) * _mapScale; }
     /// The cell's centre.
-    Vec2 serverPos2ClientPos(Cell cell) const;
-    Cell clientPos2ServerPos(const Vec2& position) const {
-        const auto unit = static_cast<float>(_mapUnit);
-        return {truncated(position.x / _mapScale / unit), truncated(position.y / _mapScale / unit)};
-    }
+    Vec2 serverPos2ClientPos(Cell cell) const { return CellScale{_mapScale, _mapUnit}.centreOf(cell); }
+    Cell clientPos2ServerPos(const Vec2& position) const { return CellScale{_mapScale, _mapUnit}.cellAt(position); }
 
     // --- The view ---
     /// That of the window.

@@ -4,6 +4,7 @@
 #include "map/CCKvMapSceneManager.h"
 #include "map/grids/CCKvMapBlock.h"
 #include "map/grids/CCKvMapJump.h"
+#include "map/tiles/CCKvMapLayerManager.h"
 #include "map/tiles/CCKvMapMap.h"
 #include "map/walking/CCMoveObjProxy.h"
 
@@ -19,34 +20,13 @@ float CCKvMap::getWorldScale() const {
 
 Rect CCKvMap::getViewRect() const {
     const Size window = CCKvMapSceneManager::getInstance()->getVisibleSize();
-    const Vec2 low = worldToMap({0, 0});
-    const Vec2 high = worldToMap({window.width, window.height});
-    return {low.x, low.y, high.x - low.x, high.y - low.y};
+    const float scale = getWorldScale();
+    return {worldToMap({0, 0}), {window.width / scale, window.height / scale}};
 }
 
 void CCKvMap::setPosition(float x, float y) {
     Node::setPosition(x, y);
     updateLayers();
-}
-
-void CCKvMap::updateLayers() {
-    _mapLayer->updateTiles(_position);
-    if (_backgroundLayer->getWidth() == 0) return;
-    _backgroundLayer->setPosition(worldToMap(getBGPosition()));
-    _backgroundLayer->updateTiles(getBGPosition());
-}
-
-Vec2 CCKvMap::centerViewOn(const Vec2& point) const {
-    const CCKvMapSceneManager* manager = CCKvMapSceneManager::getInstance();
-    const float scale = getWorldScale();
-    const auto place = [scale](float coordinate, float window, float map, float offset) {
-        const float centred = window * 0.5f - coordinate * scale + offset;
-        const float lowest = window - map * scale + offset;
-        return static_cast<float>(truncated((lowest > centred ? lowest : std::min(centred, offset)) + 0.5));
-    };
-    const Size window = manager->getVisibleSize(), map = getMapSize();
-    const Vec2& offset = manager->getMapPos();
-    return {place(point.x, window.width, map.width, offset.x), place(point.y, window.height, map.height, offset.y)};
 }
 
 Vec2 CCKvMap::exactViewOn(const Vec2& point) const {
@@ -61,26 +41,48 @@ Vec2 CCKvMap::exactViewOn(const Vec2& point) const {
            manager->getMapPos();
 }
 
+Vec2 CCKvMap::centerViewOn(const Vec2& point) const {
+    const Vec2 exact = exactViewOn(point);
+    return {static_cast<float>(truncated(exact.x + 0.5)), static_cast<float>(truncated(exact.y + 0.5))};
+}
+
+void CCKvMap::initView(const Vec2& start) {
+    // A map that was left, or never entered, must not take the tile loader from the one that is shown.
+    if (_scene) {
+        _firstLoad.begin(start);
+        CCKvMapLayerManager::getInstance()->setMap(this);
+    }
+    if (_parent) _parent->setAnchorPoint({0, 0});
+    setPosition(exactViewOn(start));
+}
+
+void CCKvMap::resetViewAt(const Vec2& position) {
+    initView(position);
+    _firstLoad.unloadOtherTiles();
+}
+
 bool CCKvMap::fillsWindowAt(float mapScale) const {
     const Size window = CCKvMapSceneManager::getInstance()->getVisibleSize();
     return window.width + 2.0 <= _mapLayer->getWidth() * double{mapScale} &&
            window.height + 2.0 <= _mapLayer->getHeight() * double{mapScale};
 }
 
-void CCKvMap::zoom(float mapScale, float ratio) {
-    Node* const parts[] = {_mapLayer, _block, _shelter, _jumps};
-    for (Node* part : parts) part->setScale(mapScale);
-    const Vector<Node*> children = _children;  // Placing a walker may run its script.
-    for (Node* child : children) {
-        if (std::ranges::find(parts, child) != std::end(parts)) continue;
-        // The background has its place from the map's, and must keep its order.
-        const bool isObject = child != _backgroundLayer && !dynamic_cast<CCMoveObjProxy*>(child);
-        if (isObject) setObjPosition(child, child->getPosition() * ratio);
-        scaleBy(*child, ratio);
+void CCKvMap::zoom(const MapZoom& zoom) {
+    for (Node* part : std::initializer_list<Node*>{_mapLayer, _block, _shelter, _jumps}) {
+        part->setScale(zoom.to.mapScale);
     }
-    if (!_hero) return;
-    setPosition(centerViewOn(_hero->getPos()));
-    notifyPosChange(_hero->getNode());
+    scaleBy(*_backgroundLayer, zoom.ratio());
+    _zoom *= zoom.ratio();
+    for (Node* child : _children) {
+        if (!isZoomed(*child)) continue;
+        scaleBy(*child, zoom.ratio());
+        if (CCMoveObjProxy* proxy = getProxyOf(child)) {
+            proxy->zoom(zoom);
+        } else {
+            setObjPosition(child, zoom(child->getPosition()));
+        }
+    }
+    if (_hero) setPosition(centerViewOn(_hero->getPos()));
 }
 
 }  // namespace engine

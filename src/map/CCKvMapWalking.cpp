@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <functional>
+
 #include "base/log.h"
 #include "map/CCKvMap.h"
 #include "map/CCKvMapSceneManager.h"
@@ -16,8 +19,9 @@ static constexpr int snapRadiusInView = 30, snapRadiusGlobal = 100;
 
 CCMoveObjProxy* CCKvMap::makeProxy(Node* node) {
     CCMoveObjProxy* proxy = CCMoveObjProxy::create(node);
-    addOwnChild(proxy, -1);
+    addChild(proxy, -1);
     proxy->setMap(this);
+    _proxies.emplace(node, proxy);
     return proxy;
 }
 
@@ -34,38 +38,47 @@ void CCKvMap::setMapHero(Node* node) {
 
 bool CCKvMap::addMoveObj(Node* node) {
     if (!node || (_hero && _hero->getNode() == node)) return false;
-    if (_proxies.contains(node)) return true;
-    CCMoveObjProxy* proxy = makeProxy(node);
-    _proxies.emplace(node, proxy);
-    proxy->setPos(node->getPosition());
+    if (!getProxyOf(node)) makeProxy(node)->setPos(node->getPosition());
     return true;
 }
 
 CCMoveObjProxy* CCKvMap::getProxyOf(const Node* node) const {
-    if (_hero && _hero->getNode() == node) return _hero;
     const auto found = _proxies.find(node);
     return found == _proxies.end() ? nullptr : found->second;
 }
 
-std::vector<CCMoveObjProxy*> CCKvMap::allProxies() const {
-    std::vector<CCMoveObjProxy*> proxies;
-    for (const auto& [node, proxy] : _proxies) proxies.push_back(proxy);
-    if (_hero) proxies.push_back(_hero);
-    return proxies;
+void CCKvMap::dropProxyOf(const Node* node) {
+    CCMoveObjProxy* proxy = getProxyOf(node);
+    if (proxy && proxy != _hero) Node::removeChild(proxy);
 }
 
-void CCKvMap::dropProxyOf(const Node* node) {
-    const auto found = _proxies.find(node);
-    if (found != _proxies.end()) Node::removeChild(found->second);
+void CCKvMap::dropForgottenWalkers() {
+    for (auto next = _proxies.begin(); next != _proxies.end();) {
+        CCMoveObjProxy* proxy = (next++)->second;  // Its entry goes with it.
+        if (proxy->getNode()->getReferenceCount() == 1) Node::removeChild(proxy);
+    }
 }
 
 void CCKvMap::forgetProxy(CCMoveObjProxy& proxy) {
-    if (_hero == &proxy) {
-        _hero = nullptr;
-    } else {
-        _proxies.erase(proxy.getNode());
-    }
+    if (_hero == &proxy) _hero = nullptr;
+    _proxies.erase(proxy.getNode());
+    std::ranges::replace(_walking, &proxy, nullptr);
     proxy.setMap(nullptr);
+}
+
+// --- Steps ---
+
+void CCKvMap::addWalking(CCMoveObjProxy& proxy) {
+    if (std::ranges::find(_walking, &proxy) == _walking.end()) _walking.push_back(&proxy);
+}
+
+void CCKvMap::stepWalkers(float dt) {
+    const auto isWalking = [](const CCMoveObjProxy* proxy) { return proxy && proxy->isWalking(); };
+    // By index: scripts that hear of a step may send others on their way.
+    for (size_t i = 0; i < _walking.size(); ++i) {
+        if (isWalking(_walking[i])) _walking[i]->step(dt);
+    }
+    std::erase_if(_walking, std::not_fn(isWalking));
 }
 
 // --- Placing ---
@@ -108,9 +121,9 @@ bool CCKvMap::walkTo(Node* node, const WalkRequest& request) {
 
 std::vector<Cell> CCKvMap::walkToTrack(Node* node, WalkRequest request) {
     const CCKvMapSceneManager* manager = CCKvMapSceneManager::getInstance();
-    const Size window = manager->getVisibleSize();
-    const CellRect inView{manager->clientPos2ServerPos(worldToMap({0, 0})),
-                          manager->clientPos2ServerPos(worldToMap({window.width, window.height}))};
+    const Rect view = getViewRect();
+    const CellRect inView{manager->clientPos2ServerPos(view.origin),
+                          manager->clientPos2ServerPos({view.getMaxX(), view.getMaxY()})};
     request.target = request.global ? nearestWalkablePos(*_block, request.target, snapRadiusGlobal, nullptr)
                                     : nearestWalkablePos(*_block, request.target, snapRadiusInView, &inView);
     addMoveObj(node);

@@ -45,4 +45,34 @@ inline int truncated(double value) {
     return value > -limit ? static_cast<int>(value) : -limit;
 }
 
+/// How long a cell's side is on a map, and with it where each cell lies.
+struct CellScale {
+    float mapScale = 1;
+    int unit = 1;  // The side at scale 1, in pixels.
+
+    Cell cellAt(const Vec2& position) const {
+        const auto side = static_cast<float>(unit);
+        return {truncated(position.x / mapScale / side), truncated(position.y / mapScale / side)};
+    }
+    Vec2 centreOf(Cell cell) const {
+        const auto centre = [this](int index) {
+            return static_cast<float>(double{mapScale} * (index + (index >= 0 ? 0.5 : -0.5)) * unit);
+        };
+        return {centre(cell.x), centre(cell.y)};
+    }
+};
+
+/// A change of a map's scale: where it puts what stands on the map. The way leads over the cells' centres, so that who
+/// stands on one does so afterwards, however often the scale changes.
+struct MapZoom {
+    CellScale from;
+    CellScale to;
+
+    float ratio() const { return to.mapScale / from.mapScale; }
+    Vec2 operator()(const Vec2& position) const {
+        const Cell cell = from.cellAt(position);
+        return to.centreOf(cell) + (position - from.centreOf(cell)) * ratio();
+    }
+};
+
 }  // namespace engine

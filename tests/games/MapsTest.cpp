@@ -19,7 +19,9 @@ static void addMap(GameRun& game) {
             from C_object import *
 
             class Hero(CNode):
-                def MoveEnd(self, direction): print 'arrived', self.GetPos(), direction
+                def MoveEnd(self, direction):
+                    self.arrived = True
+                    print 'arrived', self.GetPos(), direction
 
             manager = CMapSceneManager.GetInstance()
             scene, hero, body = CScene(), Hero(), CSprite.CreateWithFile('hero.png')
@@ -84,6 +86,51 @@ TEST(Maps, AMissingTileIsGivenUp) {
     EXPECT_THAT(mentions, testing::AllOf(testing::Ge(1), testing::Le(3)));
 }
 
+TEST(Maps, ZoomsAndDoorsLeaveSizesAndPlacesAsTheyWere) {
+    GameRun game(R"(
+        import map
+        from map import *
+
+        sleeper = CSprite.CreateWithFile('hero.png')
+
+        def Go(name, *nodes):
+            manager.EnterScene(scene, name, hero)
+            for node in nodes: manager.GetCurrentMap().AddChild(node)
+
+        def WalkTo(x, scales):
+            hero.arrived = False
+            manager.GetCurrentMap().WalkTo(hero, x, 115.5, 1.0, None, 0.0)
+            for scale in scales: yield manager.DoMapScale(scale)
+            while not hero.arrived: yield
+
+        def Play():
+            up = [1.5 + i / 40.0 for i in range(1, 61)]
+            for i in range(3):
+                for x in 305, 115:
+                    for frame in WalkTo(x, up + up[-2::-1] + [1.5]): yield
+                Go('u', hero)
+                yield
+                Go('t', hero, sleeper)
+            print [[round(v, 2) for v in node.GetPos() + node.GetScale()] for node in hero, sleeper]
+
+        play = Play()
+        def Start():
+            sleeper.SetPos(200, 60)
+            map.Enter()
+            manager.GetCurrentMap().AddChild(sleeper)
+        def Loop(time): next(play, None)
+    )");
+    addMap(game);
+    game.resource("Resources/map/imgs/m0001.png", plainPicture(blue));
+    game.resource("Resources/map/u.map", "t.lay t.blk t.jmp none t.shl");
+    game.start();
+    ASSERT_TRUE(game.waitFor("[[116.0, 116.0, 1.0, 1.0], [200.0, 60.0, 1.0, 1.0]]"));
+    const Picture picture = screenWith(game, 116, 124, white);
+    EXPECT_EQ(picture.count(white), 2 * 8 * 8);
+    EXPECT_EQ(picture.at(200, 180), white);
+    game.stop();
+}
+
 /// Shows "a.tmx" as `world`, with its layer `layer`; each key does the next of `steps`.
 static void addTmx(GameRun& game, const std::string& steps, int side, const std::string& layer) {
     // Two tiles, red and blue; the blue one has a green corner at the top left and a white one at the top right.
@@ -124,7 +171,8 @@ TEST(TmxMaps, ShowTheirTilesAndWhatScriptsChange) {
     GameRun game(showTmx);
     addTmx(game,
            "['layer.SetTileGID(2, 0, 1)', 'layer.SetTileGID(0xA0000002, 0, 0); layer.RemoveTileAt(1, 1)',"
-           " 'layer.GetTileAt(1, 0); layer.SetTileGID(0xA0000002, 1, 0)']",
+           " 'layer.GetTileAt(1, 0); layer.SetTileGID(0xA0000002, 1, 0)',"
+           " 'layer.GetTileAt(0, 0); layer.SetOpacity(51)']",
            2, R"(<data><tile gid="1"/><tile gid="2"/><tile gid="0"/><tile gid="1"/></data>)");
     Picture picture = screenWith(game, 16, 192, red);
     EXPECT_THAT((std::vector{picture.at(48, 192), picture.at(16, 224), picture.at(48, 224), picture.at(34, 178)}),
@@ -137,6 +185,10 @@ TEST(TmxMaps, ShowTheirTilesAndWhatScriptsChange) {
     EXPECT_THAT((std::vector{picture.at(30, 206), picture.at(48, 224)}), testing::ElementsAre(white, 0));
     game.key("a");
     EXPECT_EQ(screenWith(game, 62, 178, green).at(62, 206), white);
+    // A tile that becomes a sprite looks as before, and the layer fades both kinds.
+    game.key("a");
+    picture = screenWith(game, 16, 224, 0x000033);
+    EXPECT_THAT((std::vector{picture.at(30, 178), picture.at(30, 206)}), testing::ElementsAre(0x003300, 0x333333));
     game.stop();
 }
 

@@ -151,19 +151,6 @@ TEST_F(LoadingTest, ARestartForgetsTheMapAndTheModuleButNotTheSettings) {
     framesUntil("heard('anew') == [0.5, 1.0]");
 }
 
-TEST_F(LoadingTest, ZoomingMovesAndScalesWhatStandsOnTheMap) {
-    run("enter(); tree, late = CNode(), CNode(); tree.SetPos(100, 50); tree.SetScaleX(-1)\n"
-        "m.AddChild(tree); m.AddChild(hero); manager.HandleScaleZ(1)");
-    EXPECT_EQ(eval("[manager.DoMapScale(s) for s in (0.9, 0, float('nan'), 3)], manager.HandleScaleZ(0)"),
-              "([0, 0, 0, 1], 1)");
-    run("m.AddChild(late)");
-    EXPECT_EQ(eval("tree.GetPos(), tree.GetScale(1)[:2], tree.GetZ(), late.GetScale(1)[0]"),
-              "((200.0, 100.0), (-2.0, 2.0), 668, 2.0)");
-    EXPECT_EQ(eval("m.GetMapSize(), hero.GetPos(), m.GetPos(), m.GetBackGroundMap().GetZ()"),
-              "((1536, 768), (232.0, 232.0), (-71.0, -111.0), -1010)");
-    EXPECT_EQ(eval("manager.ClientPos2ServerPos(232, 232)"), "(5, 5)");
-}
-
 TEST_F(LoadingTest, WrongArgumentsGetTheirAnswers) {
     run("enter(); bare = CMapSceneManager()");
     const std::pair<const char*, const char*> cases[] = {

@@ -151,6 +151,35 @@ TEST_F(WalkingTest, EveryRemovalForgetsTheProxy) {
     frames(11);
 }
 
+TEST_F(WalkingTest, NodesInsideAChildAreForgottenWhenTheyGo) {
+    run("enter(); crowd = CNode(); m.AddChild(crowd); before = m.GetChildrenCount()\n"
+        "people = [put(Walker(), 1, 1) for i in range(20)]\n"
+        "for one in people: crowd.AddChild(one); assert walk(30, 9, one)");
+    frames(11);
+    EXPECT_EQ(eval("m.GetChildrenCount() - before"), "20");
+    run("crowd.RemoveAllChildrenWithCleanup(1); del one, people");
+    frames(11);
+    EXPECT_EQ(eval("m.GetChildrenCount() - before"), "0");
+}
+
+TEST_F(WalkingTest, WhoStandsOnABlockIsToldWhyHeStays) {
+    run("enter(); m.AddBlock(5, 5)");
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(eval("walk(12, 5), walk(13, 5)"), "([], [])");
+    EXPECT_THAT(testing::internal::GetCapturedStdout(), testing::HasSubstr("the cell (5, 5)"));
+    run("m.NotifyPosChange(put(hero, 5, 6))");
+    EXPECT_EQ(eval("walk(12, 6)"), "[(5, 6), (12, 6)]");
+}
+
+TEST_F(WalkingTest, AWishInEveryFrameDoesntHoldUp) {
+    run("enter()");
+    for (int i = 0; i < 44; ++i) {
+        run("walk(12, 5)");
+        frames(1);
+    }
+    EXPECT_EQ(eval("hero.GetPos()"), "(263.0, 116.0)");
+}
+
 TEST_F(WalkingTest, SpeedsMustBePositiveAndCanChangeOnTheWay) {
     run("enter()");
     EXPECT_EQ(eval("[walk(12, 5, speed=s) for s in (0, -1, float('inf'), float('nan'))]"), "[[], [], [], []]");

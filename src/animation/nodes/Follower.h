@@ -5,15 +5,15 @@
 #include "animation/CAnimSet.h"
 #include "animation/COneAnim.h"
 #include "particles/ParticleSystemQuad.h"
+#include "scene/SiblingFollower.h"
 #include "sprites/effects/ShaderSprite.h"
 #include "sprites/made.h"
 
 namespace engine::extension {
 
 /// What all followers have, whatever they show.
-class FollowerBase {
+class FollowerBase : public SiblingFollower {
 public:
-    virtual ~FollowerBase() = default;
     /// A node outside the scene that has the follower's values as they were given, without the set's.
     Node& getOwnValues() const { return *_own; }
 

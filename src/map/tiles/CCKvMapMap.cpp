@@ -129,7 +129,7 @@ void CCKvMapMap::update(float) {
     const RefPtr<CCKvMap> map = _map;  // Scripts may hear of a tile, and leave.
     for (MapLayerTile& tile : _info.tiles) {
         if (tile.target || tile.visibility < urgent) continue;
-        if (map->getLoadState() != CCKvMap::LoadState::LOADED) return;
+        if (map->getLoadState() != FirstLoad::LOADED) return;
         if (!CCKvMapLayerManager::getInstance()->loadTextureSync(tile.name)) continue;
         attachTile(tile);
         map->onTileReady(tile.name);

@@ -7,7 +7,6 @@
 #include "map/grids/CCKvMapBlock.h"
 #include "map/grids/CCKvMapJump.h"
 #include "map/walking/tellScript.h"
-#include "scene/Action.h"
 #include "script/PyOwned.h"
 #include "script/scriptResults.h"
 
@@ -47,9 +46,8 @@ void CCMoveObjProxy::setPos(const Vec2& position) {
     CCNodeProxy::setPos(position);
     _trail.reset(position);
     if (!_map) return;
-    // Of two who stand side by side, the hero is in front.
-    updateZOrder(_isHero ? 1 : 0);
-    updateAreaState();
+    updateZOrder();
+    updateAreaState(CCKvMapSceneManager::getInstance()->clientPos2ServerPos(position));
 }
 
 void CCMoveObjProxy::goTo(const Vec2& position) {
@@ -60,56 +58,62 @@ void CCMoveObjProxy::goTo(const Vec2& position) {
     CCNodeProxy::setPos(position);
     _trail.reset(position);
     _map->resetViewAt(position);
-    updateAreaState();
+    updateAreaState(CCKvMapSceneManager::getInstance()->clientPos2ServerPos(position));
+}
+
+void CCMoveObjProxy::zoom(const MapZoom& zoom) {
+    _segmentStart = zoom(_segmentStart);
+    _segmentEnd = zoom(_segmentEnd);
+    for (Vec2& point : _route) point = zoom(point);
+    if (_lastPlan) _lastPlan->goal = zoom(_lastPlan->goal);
+    _trail.zoom(zoom);
+    _pace /= zoom.ratio();
+    _routeLength *= zoom.ratio();
+    _startDelay *= zoom.ratio();
+    CCNodeProxy::setPos(zoom(_position));
+    if (_map) updateZOrder();
 }
 
 // --- A step ---
 
-void CCMoveObjProxy::setPosition(float x, float y) {
-    const Vec2 position(x, y);
-    if (!isWalking()) return setPos(position);
-    // The action manager holds the proxy for the step. The map may go: that ends the walk.
-    const auto interrupted = [this, walk = _walkNumber] { return _walkNumber != walk; };
-
-    const bool arrived = !followRoute(position);
-    if (interrupted()) return;
-    if (_isHero) _map->setPosition(_map->centerViewOn(position));
-    CCNodeProxy::setPos(position);
-    updateZOrder(0);
-    // Before scripts hear of the place: the report of a walk that they end must lead up to it.
-    _trail.append(position);
-
-    updateAreaState();
-    if (interrupted()) return;
-    const bool isInNewCell = _isHero && updateServerCell();
-    if (!interrupted() && _trail.isDue()) reportTrail();
-    if (!interrupted() && isInNewCell) checkJump();
-    if (!interrupted() && arrived) stopWalk();
-}
-
-static bool isBetween(float value, float a, float b) {
-    return value >= std::min(a, b) && value <= std::max(a, b);
-}
-
-bool CCMoveObjProxy::followRoute(const Vec2& position) {
-    const Vec2 start = _segmentStart, end = _segmentEnd;
-    if (isBetween(position.x, start.x, end.x) && isBetween(position.y, start.y, end.y)) {
-        changeDirection(_segmentDirection);
-        return true;
-    }
-    const bool goesOn = _routeIndex + 1 < _route.size();
-    if (goesOn) {
+void CCMoveObjProxy::step(float dt) {
+    // The frame in which the walk was asked for may have been a long one.
+    if (!std::exchange(_setsOut, false)) _secondsOnSegment += dt;
+    while (!(_secondsOnSegment < _segmentSeconds)) {
+        if (!moveTo(_segmentEnd)) return;
+        if (_routeIndex + 1 == _route.size()) return stopWalk();
+        _secondsOnSegment -= _segmentSeconds;
         ++_routeIndex;
-        beginSegment(position);
+        beginSegment(_segmentEnd);
     }
-    changeDirection(Direction::of(position - start));
-    return goesOn;
+    const float part = std::max(_secondsOnSegment, 0.0f) / _segmentSeconds;
+    moveTo(_segmentStart + (_segmentEnd - _segmentStart) * part);
 }
 
-void CCMoveObjProxy::beginSegment(const Vec2& start) {
+void CCMoveObjProxy::beginSegment(Vec2 start) {
     _segmentStart = start;
     _segmentEnd = _route[_routeIndex];
+    _segmentSeconds = start.distance(_segmentEnd) * _pace;
     _segmentDirection = Direction::of(_segmentEnd - start);
+}
+
+bool CCMoveObjProxy::moveTo(const Vec2& position) {
+    // The map may go: that ends the walk.
+    const auto goesOn = [this, walk = _walkNumber] { return _walkNumber == walk; };
+    changeDirection(_segmentDirection);
+    if (goesOn() && _isHero) _map->setPosition(_map->centerViewOn(position));
+    if (!goesOn()) return false;
+    CCNodeProxy::setPos(position);
+    updateZOrder();
+    // Before scripts hear of the place: the report of a walk that they end must lead up to it.
+    const Cell cell = CCKvMapSceneManager::getInstance()->clientPos2ServerPos(position);
+    _trail.append(position, cell);
+
+    updateAreaState(cell);
+    const bool isInNewCell = goesOn() && _isHero && updateServerCell(cell);
+    if (goesOn() && _trail.isDue()) reportTrail();
+    if (goesOn() && isInNewCell) checkJump(cell);
+    return goesOn();
 }
 
 void CCMoveObjProxy::changeDirection(const Direction& direction) {
@@ -118,33 +122,30 @@ void CCMoveObjProxy::changeDirection(const Direction& direction) {
     tellScript(*_node, "ChangeDirection", "(i)", direction.ofThirtyTwo);
 }
 
-void CCMoveObjProxy::updateZOrder(int bonus) {
-    _node->setLocalZOrder(truncated(_map->getMapSize().height - _position.y + static_cast<float>(bonus)));
+void CCMoveObjProxy::updateZOrder() {
+    // Of two who stand side by side, the hero is in front.
+    const float bonus = _isHero && !isWalking() ? 1 : 0;
+    _node->setLocalZOrder(truncated(_map->getMapSize().height - _position.y + bonus));
 }
 
-void CCMoveObjProxy::updateAreaState() {
-    const CCKvMapBlock* blocks = _map->getMapBlock();
-    const Cell cell = blocks->cellAt(_position);  // A map's grids have the same cells.
+void CCMoveObjProxy::updateAreaState(Cell cell) {
+    const CCKvMapBlock *blocks = _map->getMapBlock(), *shelters = _map->getMapShelter();
     int area = _map->getMapJump()->getJump(cell);
-    if (area < 0) area = blocks->isBlocked(cell) ? BLOCKED : _map->getMapShelter()->isBlocked(cell) ? SHELTER : OPEN;
+    if (area < 0) area = blocks->isBlocked(cell) ? BLOCKED : shelters->isBlocked(cell) ? SHELTER : OPEN;
     if (_area == area) return;
     _area = area;
     tellScript(*_node, "SetOpacity", "(i)", area == SHELTER ? shelterOpacity : 255);
 }
 
-bool CCMoveObjProxy::updateServerCell() {
-    CCKvMapSceneManager* manager = CCKvMapSceneManager::getInstance();
-    const Cell cell = manager->clientPos2ServerPos(_position);
+bool CCMoveObjProxy::updateServerCell(Cell cell) {
     if (_serverCell == cell) return false;
     _serverCell = cell;
-    if (_node->wrapperLink()) manager->notifyHeroCell(cell);
+    if (_node->wrapperLink()) CCKvMapSceneManager::getInstance()->notifyHeroCell(cell);
     return true;
 }
 
-void CCMoveObjProxy::checkJump() {
-    const CCKvMapJump* jumps = _map->getMapJump();
-    const Cell cell = jumps->cellAt(_position);
-    const int value = jumps->getJump(cell);
+void CCMoveObjProxy::checkJump(Cell cell) {
+    const int value = _map->getMapJump()->getJump(cell);
     if (value >= 0) tellScript(*_node, "WalkOnJump", "(iii)", cell.x, cell.y, value);
 }
 
@@ -160,17 +161,8 @@ void CCMoveObjProxy::reportTrail() {
 
 // --- The end of a walk ---
 
-void CCMoveObjProxy::stopWalkAction() {
-    const RefPtr<Action> action = std::exchange(_walkAction, nullptr);
-    if (!action) return;
-    stopAction(action);
-    // It may be in the middle of its step, with further moves and its end still to come.
-    action->stop();
-}
-
 void CCMoveObjProxy::clearWalk() {
     ++_walkNumber;
-    stopWalkAction();
     _route.clear();
     _routeIndex = 0;
     _lastPlan.reset();

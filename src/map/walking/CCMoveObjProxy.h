@@ -12,8 +12,8 @@ namespace engine {
 
 class CCKvMap;
 
-/// Walks a script's node over the map. A walk is a sequence of moves on the proxy; each position that they set is a
-/// step, which tells the node's script of turns, shelters, cells, jumps and the way behind it.
+/// Walks a script's node over the map. The map has all its walkers step together, once a frame. A step tells the node's
+/// script of turns, shelters, cells, jumps and the way behind it.
 ///
 /// A script may answer anything by stopping the walk, starting another or leaving the map. What is left of the step
 /// then doesn't happen.
@@ -33,11 +33,12 @@ public:
 
     /// Placing: a walk ends silently, and what wasn't reported of it is dropped.
     void setPos(const Vec2& position) override;
+    using Node::setPosition;
+    void setPosition(float x, float y) override { setPos({x, y}); }
     /// Placing with "MoveEnd", and with the view.
     void goTo(const Vec2& position);
-    /// One step.
-    using Node::setPosition;
-    void setPosition(float x, float y) override;
+    /// The map's scale has changed: all places with it. A walk goes on.
+    void zoom(const MapZoom& zoom);
 
     /// The cells where the new walk starts, turns and ends. None when the request is ignored or there is no way: a walk
     /// under way goes on then.
@@ -46,7 +47,9 @@ public:
     void stopWalk();
     /// For the rest of the walk under way.
     void setMoveSpeed(float speedFactor);
-    bool isWalking() const { return _walkAction; }
+    bool isWalking() const { return !_route.empty(); }
+    /// Goes on for so many seconds. Only while it walks.
+    void step(float dt);
     /// Where its walk ends, or where it stands.
     Vec2 getDestination() const { return _route.empty() ? _position : _route.back(); }
 
@@ -62,14 +65,14 @@ private:
     ~CCMoveObjProxy() override;
 
     // Steps.
-    /// False once the step has gone past the route's end.
-    bool followRoute(const Vec2& position);
-    void beginSegment(const Vec2& start);
+    /// False when a script that heard of it has ended the walk.
+    bool moveTo(const Vec2& position);
+    void beginSegment(Vec2 start);
     void changeDirection(const Direction& direction);
-    void updateZOrder(int bonus);
-    void updateAreaState();
-    bool updateServerCell();
-    void checkJump();
+    void updateZOrder();
+    void updateAreaState(Cell cell);
+    bool updateServerCell(Cell cell);
+    void checkJump(Cell cell);
     void reportTrail();
     void clearWalk();
 
@@ -79,9 +82,9 @@ private:
     bool repeatsLastPlan(const Plan& plan) const;
     std::vector<Vec2> findRoute(const WalkRequest& request, const Vec2& goal, const CCMoveObjProxy* leader);
     void stepAside(const Vec2& goal);
-    /// Runs the rest of the route, after standing for as long as it takes to walk `wait` pixels.
-    void runRoute(float speedFactor, float wait);
-    void stopWalkAction();
+    float secondsPerPixel(float speedFactor) const;
+    /// Says why there is no way, when that is the place where it stands.
+    void reportBadStart();
 
     CCKvMap* _map = nullptr;  // It clears this when it lets go.
     bool _isHero = false;
@@ -89,9 +92,11 @@ private:
     /// Counts the ends of walks: by it a step sees that a script has ended the one it belongs to.
     unsigned _walkNumber = 0;
 
-    RefPtr<Action> _walkAction;
-    // What every step reads stands together, and not behind a pointer: with many walkers it mostly waits for memory.
+    // What every step reads stands together: with many walkers it mostly waits for memory.
     Vec2 _segmentStart, _segmentEnd;
+    float _segmentSeconds = 0;
+    float _secondsOnSegment = 0;  // Below 0 it still waits to set out.
+    bool _setsOut = false;        // No step was taken yet.
     Direction _segmentDirection;
 
     // What the script was last told.
@@ -102,11 +107,13 @@ private:
 
     std::vector<Vec2> _route;
     size_t _routeIndex = 0;  // The point being walked to.
+    float _pace = 0;         // In seconds for each pixel.
     std::optional<Plan> _lastPlan;
     // For those who follow it. Lengths are pixels, as the walk was planned.
     float _routeLength = 0;
     float _startDelay = 0;
     int _searchSteps = 0;
+    Cell _badStart{-1, -1};  // The last that was reported.
 };
 
 }  // namespace engine

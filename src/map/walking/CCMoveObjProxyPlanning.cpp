@@ -1,8 +1,7 @@
+#include <algorithm>
 #include <cmath>
 
-#include "actions/CallFunc.h"
-#include "actions/MoveBy.h"
-#include "actions/Sequence.h"
+#include "base/log.h"
 #include "map/CCKvMap.h"
 #include "map/CCKvMapSceneManager.h"
 #include "map/grids/CCKvMapBlock.h"
@@ -14,7 +13,6 @@ namespace engine {
 
 // From a request to a running walk. Lengths are pixels of the map; the leader is the walker that this one follows.
 
-static constexpr float secondsPerPixel = 7 / 1000.0f;
 static constexpr float followerDistance = 60;
 /// A follower that is this near to the leader's destination, on the diagonal, needn't walk.
 static constexpr float nearLeaderSquared = 2 * followerDistance * followerDistance;
@@ -45,8 +43,13 @@ std::vector<Cell> CCMoveObjProxy::startWalk(const WalkRequest& request) {
     if (!follows && !request.force && repeatsLastPlan(plan)) return {};
     _lastPlan = plan;
     std::vector<Vec2> route = findRoute(request, plan.goal, leader);
-    if (route.empty()) return {};
+    if (route.empty()) {
+        reportBadStart();
+        return {};
+    }
 
+    // A script may ask anew in every frame.
+    const bool isOnItsWay = isWalking();
     clearWalk();
     const unsigned walk = _walkNumber;
     reportTrail();
@@ -58,12 +61,23 @@ std::vector<Cell> CCMoveObjProxy::startWalk(const WalkRequest& request) {
     if (endsOnLeader) stepAside(plan.goal);
     _lastPlan = plan;
     _direction = {};
-    beginSegment(_position);
     _routeLength = lengthOf(_position, _route);
     // Both arrive together.
     if (leader) _startDelay = leader->_routeLength - _routeLength + leader->_startDelay;
-    runRoute(request.speedFactor, _startDelay);
+    _pace = secondsPerPixel(request.speedFactor);
+    beginSegment(_position);
+    _secondsOnSegment = std::min(-_startDelay * _pace, 0.0f);
+    _setsOut = !isOnItsWay;
+    _map->addWalking(*this);
     return cells;
+}
+
+void CCMoveObjProxy::reportBadStart() {
+    const CCKvMapBlock& grid = *_map->getMapBlock();
+    const Cell cell = grid.cellAt(_position);
+    if (grid.isWalkable(cell) || std::exchange(_badStart, cell) == cell) return;
+    log("Warning: no walk begins at the cell (%d, %d): it is %s", cell.x, cell.y,
+        grid.contains(cell) ? "blocked" : "outside the map");
 }
 
 bool CCMoveObjProxy::isNearEnough(const WalkRequest& request, const CCMoveObjProxy& leader) const {
@@ -88,17 +102,13 @@ bool CCMoveObjProxy::repeatsLastPlan(const Plan& plan) const {
 
 std::vector<Vec2> CCMoveObjProxy::findRoute(const WalkRequest& request, const Vec2& goal,
                                             const CCMoveObjProxy* leader) {
-    const CCKvMapSceneManager* manager = CCKvMapSceneManager::getInstance();
-    const float scale = _map->getWorldScale();
-    const Vec2 origin =
-        -(_map->getPosition() / scale + (_map->getParent() ? _map->getParent()->getPosition() : Vec2()));
-    const Vec2 size = Vec2(manager->getVisibleSize().width, manager->getVisibleSize().height) / scale;
-    const Rect view(origin.x, origin.y, size.x, size.y);
-    const Rect wideView(origin.x - size.x / 2, origin.y - size.y / 2, size.x * 2, size.y * 2);
+    const Rect view = _map->getViewRect();
+    const auto& [origin, size] = view;
+    const Rect wideView(origin.x - size.width / 2, origin.y - size.height / 2, size.width * 2, size.height * 2);
 
     std::vector<Vec2> route;
     // A search that took long isn't made again by all who follow.
-    const bool shares = leader && leader->_searchSteps > manager->getRouteTimeout() &&
+    const bool shares = leader && leader->_searchSteps > CCKvMapSceneManager::getInstance()->getRouteTimeout() &&
                         _position.distanceSquared(goal) >= _position.distanceSquared(leader->getPos());
     if (!shares) {
         const Rect* window = request.global ? nullptr : leader && request.range > 0 ? &wideView : &view;
@@ -123,23 +133,16 @@ void CCMoveObjProxy::stepAside(const Vec2& goal) {
     if (_map->getMapBlock()->isPosWalkable(aside)) _route.back() = aside;
 }
 
-void CCMoveObjProxy::setMoveSpeed(float speedFactor) {
-    if (!isWalking() || !CCKvMapSceneManager::isUsableFactor(speedFactor)) return;
-    stopWalkAction();
-    runRoute(speedFactor, 0);
+float CCMoveObjProxy::secondsPerPixel(float speedFactor) const {
+    return 7 / 1000.0f / speedFactor / _map->getMapLayer()->getScale();
 }
 
-void CCMoveObjProxy::runRoute(float speedFactor, float wait) {
-    const float pace = secondsPerPixel / speedFactor / _map->getMapLayer()->getScale();
-    std::vector<FiniteTimeAction*> actions;
-    if (wait > 0) actions.push_back(MoveTo::create(wait * pace, _position));
-    Vec2 from = _position;
-    for (size_t i = _routeIndex; i < _route.size(); ++i) {
-        actions.push_back(MoveTo::create(from.distance(_route[i]) * pace, _route[i]));
-        from = _route[i];
-    }
-    actions.push_back(CallFunc::create([this] { stopWalk(); }));
-    _walkAction = runAction(Sequence::create(actions));
+void CCMoveObjProxy::setMoveSpeed(float speedFactor) {
+    if (!isWalking() || !CCKvMapSceneManager::isUsableFactor(speedFactor)) return;
+    const float change = secondsPerPixel(speedFactor) / _pace;
+    _pace *= change;
+    _segmentSeconds *= change;
+    _secondsOnSegment = std::max(_secondsOnSegment, 0.0f) * change;
 }
 
 }  // namespace engine

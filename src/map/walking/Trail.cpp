@@ -16,14 +16,18 @@ void Trail::reset(const Vec2& start) {
     _steps = 0;
 }
 
-void Trail::append(const Vec2& position) {
+void Trail::append(const Vec2& position, Cell cell) {
     ++_steps;
-    const Cell cell = CCKvMapSceneManager::getInstance()->clientPos2ServerPos(position);
     const bool staysInCell = !_points.empty() && cell == _lastCell;
     if (staysInCell && _endsWithinCell) _points.pop_back();
     _points.push_back(position);
     _lastCell = cell;
     _endsWithinCell = staysInCell;
+}
+
+void Trail::zoom(const MapZoom& zoom) {
+    _start = zoom(_start);
+    for (Vec2& point : _points) point = zoom(point);
 }
 
 bool Trail::isDue() const {

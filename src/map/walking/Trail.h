@@ -17,7 +17,8 @@ public:
 
     /// Forgets all, and begins there.
     void reset(const Vec2& start);
-    void append(const Vec2& position);
+    void append(const Vec2& position, Cell cell);
+    void zoom(const MapZoom& zoom);
     bool empty() const { return _points.empty(); }
     /// Is it long enough, or old enough, to be reported?
     bool isDue() const;
