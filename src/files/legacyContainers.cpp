@@ -1,7 +1,7 @@
 // The forms of the older containers that read files: base/ itself knows no files.
 #include "base/Value.h"
-#include "base/__Array.h"
-#include "base/__String.h"
+#include "base/legacy/__Array.h"
+#include "base/legacy/__String.h"
 #include "files/FileUtils.h"
 
 namespace engine {

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
-#include "base/__Array.h"
-#include "base/__String.h"
-#include "base/ccCArray.h"
+#include "base/legacy/__Array.h"
+#include "base/legacy/__String.h"
+#include "base/legacy/ccCArray.h"
 
 using namespace engine;
 

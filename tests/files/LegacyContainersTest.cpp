@@ -1,6 +1,6 @@
 #include "FilesTest.h"
-#include "base/__Array.h"
-#include "base/__String.h"
+#include "base/legacy/__Array.h"
+#include "base/legacy/__String.h"
 
 using namespace engine;
 

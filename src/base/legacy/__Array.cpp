@@ -1,8 +1,8 @@
-#include "base/__Array.h"
+#include "base/legacy/__Array.h"
 
 #include <cstdlib>
 
-#include "base/DataVisitor.h"
+#include "base/legacy/DataVisitor.h"
 #include "base/log.h"
 #include "base/typeName.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/PointerArray.h"
 #include "base/Ref.h"
 #include "base/RefPtr.h"
+#include "base/legacy/PointerArray.h"
 
 namespace engine {
 

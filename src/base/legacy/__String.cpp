@@ -1,12 +1,12 @@
-#include "base/__String.h"
+#include "base/legacy/__String.h"
 
 #include <cstdarg>
 #include <cstdlib>
 #include <cstring>
 
-#include "base/DataVisitor.h"
+#include "base/legacy/DataVisitor.h"
 #include "base/StringUtils.h"
-#include "base/__Array.h"
+#include "base/legacy/__Array.h"
 #include "base/utils.h"
 
 namespace engine {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "base/Clonable.h"
-#include "base/ccArray.h"
+#include "base/legacy/ccArray.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/PointerArray.h"
+#include "base/legacy/PointerArray.h"
 
 namespace engine {
 
