@@ -10,9 +10,9 @@
 #include <thread>
 
 #include "base/AutoreleasePool.h"
-#include "base/Configuration.h"
 #include "base/DeleteQueue.h"
 #include "base/Scheduler.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/gl.h"
 #include "renderer/image/Image.h"
 #include "renderer/textures/TextureCache.h"
@@ -30,7 +30,7 @@ void openWindow() {
     glfwWindowHint(GLFW_VISIBLE, GLFW_FALSE);
     window = glfwCreateWindow(64, 64, "bench", nullptr, nullptr);
     glfwMakeContextCurrent(window);
-    Configuration::getInstance()->gatherGPUInfo();
+    GraphicsCard::getInstance()->gatherGPUInfo();
 }
 
 Data makePixels() {

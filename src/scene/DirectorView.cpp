@@ -1,6 +1,6 @@
 // How the Director's scenes lie in the window: matrices, projection, sizes, and the GL state that drawing starts from.
 
-#include "base/Configuration.h"
+#include "renderer/GraphicsCard.h"
 #include "base/log.h"
 #include "math/BlendFunc.h"
 #include "math/Vec4.h"
@@ -22,7 +22,7 @@ void Director::setOpenGLView(GLView* view) {
     if (view == _view) return;
     _view = view;
     if (!view) return;
-    Configuration::getInstance()->gatherGPUInfo();
+    GraphicsCard::getInstance()->gatherGPUInfo();
     _winSize = view->getDesignResolutionSize();
     setGLDefaultValues();
     _renderer->initGLView();

@@ -2,7 +2,7 @@
 #include <array>
 #include <utility>
 
-#include "base/Configuration.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/PostProcessHooks.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
@@ -48,7 +48,7 @@ static void pushProjection(Director& director, Camera& camera, bool isFrame) {
 
 /// Shadow maps hold depth only. It is pushed away a little from the light, so that no surface shades itself.
 static void setShadowMapState(bool on) {
-    if (Configuration::getInstance()->supportsOESDepthTexture()) glColorMask(!on, !on, !on, !on);
+    if (GraphicsCard::getInstance()->supportsOESDepthTexture()) glColorMask(!on, !on, !on, !on);
     if (on) {
         glEnable(GL_POLYGON_OFFSET_FILL);
         glPolygonOffset(1, 1);

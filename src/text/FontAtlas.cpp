@@ -5,8 +5,8 @@
 #include <cstring>
 #include <string>
 
-#include "base/Configuration.h"
 #include "base/log.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
 #include "text/FontFreeType.h"
@@ -164,13 +164,13 @@ bool FontAtlas::addLetters(const std::u16string& letters, int fontSize, float ou
 
 /// Opens a page for the letters, and a higher one than usual when they need it. On failure all stays as it was.
 bool FontAtlas::openPage(std::vector<NewLetter>& letters, Shelf& shelf) {
-    const Configuration* configuration = Configuration::getInstance();
-    const int limit = std::min(configuration->getMaxTextureUnits(), mostPages);
+    const GraphicsCard* card = GraphicsCard::getInstance();
+    const int limit = std::min(card->getMaxTextureUnits(), mostPages);
     if (getPageCount() >= limit) {
         logError("Engine: WARNING: Texture (%u ) is more than the supported %u", getPageCount(), limit);
         return false;
     }
-    const int largest = configuration->getMaxTextureSize();
+    const int largest = card->getMaxTextureSize();
     int height = CacheTextureHeight;
     for (shelf = {}; height <= largest && !place(letters, shelf, height); shelf = {}) height *= 2;
     if (height > largest) {

@@ -7,6 +7,7 @@
 #include "model/props/Skybox.h"
 #include "model/props/SkyboxBrush.h"
 #include "postprocess/PostProcessManager.h"
+#include "renderer/GraphicsCard.h"
 #include "scene/ShadowMaps.h"
 #include "support/Picture.h"
 
@@ -356,14 +357,14 @@ TEST_P(ShadowsTest, ComeAndGoWithThoseWhoTakePart) {
 }
 
 TEST_P(ShadowsTest, NeedNoDepthTexturesButUseThem) {
-    Configuration* configuration = Configuration::getInstance();
-    const bool before = configuration->supportsOESDepthTexture();
-    configuration->setSupportsOESDepthTexture(!before);
+    GraphicsCard* card = GraphicsCard::getInstance();
+    const bool before = card->supportsOESDepthTexture();
+    card->setSupportsOESDepthTexture(!before);
     light->enableShadow(false);
     light->enableShadow(true);
     EXPECT_THAT(pixelOf({100, 0, 0}), IsColor(shaded));
     EXPECT_THAT(pixelOf({0, 0, 0}), IsColor(white));
-    configuration->setSupportsOESDepthTexture(before);
+    card->setSupportsOESDepthTexture(before);
 }
 
 TEST_P(ShadowsTest, EachCaptureOfAFrameHasItsOwn) {

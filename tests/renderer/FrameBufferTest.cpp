@@ -1,8 +1,8 @@
 #include "renderer/targets/FrameBuffer.h"
 
 #include "DrawTest.h"
-#include "base/Configuration.h"
 #include "platform/GLView.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/RenderState.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
@@ -55,9 +55,9 @@ TEST_F(FrameBufferTest, DrawsIntoWhateverIsAttached) {
     EXPECT_TRUE(sameColor(clearedTo(frameBuffer, {0, 1, 0, 1}), {0, 1, 0, 1}));
     EXPECT_EQ(texture->getTexture()->getPixel(3, 3), Color4B::RED);
 
-    Configuration::getInstance()->setSupportsOESDepthTexture(true);
+    GraphicsCard::getInstance()->setSupportsOESDepthTexture(true);
     ASSERT_TRUE(frameBuffer.attachRenderTarget(RenderTargetDepthTexture::create(8, 8)));
-    Configuration::getInstance()->setSupportsOESDepthTexture(false);
+    GraphicsCard::getInstance()->setSupportsOESDepthTexture(false);
     frameBuffer.clearFBO(true);
     EXPECT_EQ(depthOf(frameBuffer), 1);
 

@@ -4,10 +4,10 @@
 
 #include "DrawTest.h"
 #include "ImageFiles.h"
-#include "base/Configuration.h"
 #include "base/Scheduler.h"
 #include "math/Rect.h"
 #include "platform/FontDefinition.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/SceneView.h"
 #include "renderer/gl.h"
 #include "renderer/image/Image.h"
@@ -117,7 +117,7 @@ TEST_F(Texture2DTest, WhatCannotBeUploadedLeavesThePictureThatWasThere) {
     EXPECT_FALSE(fill(Bytes(16), PixelFormat::RGBA8888, -2, -2));
     EXPECT_FALSE(texture->initWithImage(nullptr));
     EXPECT_EQ(texture->getErrorCode(), Texture2D::NO_IMAGE);
-    const int tooWide = Configuration::getInstance()->getMaxTextureSize() + 1;
+    const int tooWide = GraphicsCard::getInstance()->getMaxTextureSize() + 1;
     EXPECT_FALSE(texture->initWithImage(makeImage(tooWide, 1, {0, 0, 0, 0})));
 
     EXPECT_EQ(texture->getName(), name);

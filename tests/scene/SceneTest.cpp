@@ -1,6 +1,6 @@
 #include "scene/Scene.h"
 
-#include "base/Configuration.h"
+#include "renderer/GraphicsCard.h"
 #include "drawing/LayerColor.h"
 #include "drawing/ParallaxNode.h"
 #include "drawing/RenderTexture.h"
@@ -230,7 +230,7 @@ TEST_F(SceneTest, ShadowMapsAreDrawnWhenTheyFit) {
     scene->render(renderer);
     EXPECT_EQ(shadow->updates, 0) << "no camera wants shadows";
     shadowMaps.targetCameraFlag = 1;
-    Configuration::getInstance()->setSupportsOESDepthTexture(false);  // So that there are colours to look at.
+    GraphicsCard::getInstance()->setSupportsOESDepthTexture(false);  // So that there are colours to look at.
     scene->render(renderer);
     EXPECT_EQ(pixel(*map, 1, 1), Color4B::RED);
     EXPECT_EQ(pixel(*map, 9, 9), Color4B::WHITE);

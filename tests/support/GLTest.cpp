@@ -3,6 +3,7 @@
 #include <GLFW/glfw3.h>
 
 #include "base/Configuration.h"
+#include "renderer/GraphicsCard.h"
 
 void GLTest::SetUpTestSuite() {
     static GLFWwindow* window = nullptr;
@@ -14,10 +15,11 @@ void GLTest::SetUpTestSuite() {
         ASSERT_NE(window, nullptr);
     }
     glfwMakeContextCurrent(window);
-    engine::Configuration::getInstance()->gatherGPUInfo();
+    engine::GraphicsCard::getInstance()->gatherGPUInfo();
 }
 
 /// Tests without GL find a machine that can do nothing.
 void GLTest::TearDownTestSuite() {
     engine::Configuration::destroyInstance();
+    *engine::GraphicsCard::getInstance() = {};
 }

@@ -5,8 +5,8 @@
 #include <algorithm>
 
 #include "base/AutoreleasePool.h"
-#include "base/Configuration.h"
 #include "base/DeleteQueue.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
 #include "scene/events/EventCustom.h"
@@ -154,7 +154,7 @@ TEST_F(FontAtlasTest, aRefusedPageChangesNothing) {
     FontAtlas* atlas = open(fontFile(latinFont));
     int8_t page = -1;
     ASSERT_TRUE(atlas->prepareLetterDefinitions(u"abc", page, 500, 0));
-    Configuration::destroyInstance();  // The new one knows of no texture that could be had.
+    *GraphicsCard::getInstance() = {};  // It knows of no texture that could be had.
     page = 5;
     EXPECT_FALSE(atlas->prepareLetterDefinitions(u"abcdeghkmnopq", page, 500, 0));
     EXPECT_EQ(page, 5);

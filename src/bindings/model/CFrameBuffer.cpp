@@ -1,5 +1,5 @@
-#include "base/Configuration.h"
 #include "base/log.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/targets/FrameBuffer.h"
 #include "renderer/targets/RenderTarget.h"
 #include "script/ScriptType.h"
@@ -9,7 +9,7 @@ namespace engine {
 using namespace experimental;
 
 static FrameBuffer* createFrameBuffer(unsigned width, unsigned height, Opt<int> order, Opt<bool, true> depthStencil) {
-    const auto largest = static_cast<unsigned>(Configuration::getInstance()->getMaxTextureSize());
+    const auto largest = static_cast<unsigned>(GraphicsCard::getInstance()->getMaxTextureSize());
     const bool fits = width > 0 && height > 0 && width <= largest && height <= largest;
     FrameBuffer* frameBuffer = FrameBuffer::create(static_cast<uint8_t>(order), width, height);
     if (!fits || !frameBuffer->attachRenderTarget(RenderTarget::create(width, height))) {

@@ -16,6 +16,7 @@
 #include "platform/GLView.h"
 #include "platform/Host.h"
 #include "platform/machine.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/image/Image.h"
 #include "renderer/image/qrCode.h"
 #include "renderer/textures/Texture2D.h"
@@ -115,7 +116,7 @@ static const char* getLocalizedString(const char*, Opt<const char*> otherwise, O
 // --- QR codes ---
 
 static RefPtr<Texture2D> makeQRTexture(const char* text, float size, Opt<const char*>, Opt<float>, Opt<const char*>) {
-    if (!(size >= 1 && size <= static_cast<float>(Configuration::getInstance()->getMaxTextureSize()))) return nullptr;
+    if (!(size >= 1 && size <= static_cast<float>(GraphicsCard::getInstance()->getMaxTextureSize()))) return nullptr;
     const int side = static_cast<int>(size);
     int error = 0;
     Data pixels = qrCodePixels(text, side, side, error);

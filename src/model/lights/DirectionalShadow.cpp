@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/Configuration.h"
 #include "math/AABB.h"
 #include "model/lights/GlobalEffectManager.h"
 #include "model/lights/lights.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/targets/FrameBuffer.h"
 #include "renderer/targets/RenderTarget.h"
 #include "renderer/targets/RenderTargetDepthTexture.h"
@@ -18,7 +18,7 @@ using namespace experimental;
 static constexpr unsigned short lightCameraFlag = 1 << 13;
 
 DirectionalShadow::DirectionalShadow(const DirectionLight* light, const Size& size) : light(light) {
-    const float largest = static_cast<float>(Configuration::getInstance()->getMaxTextureSize());
+    const float largest = static_cast<float>(GraphicsCard::getInstance()->getMaxTextureSize());
     if (!(size.width >= 1 && size.height >= 1)) return;
     initShadowCamera(static_cast<unsigned>(std::min(size.width, largest)),
                      static_cast<unsigned>(std::min(size.height, largest)));
@@ -26,7 +26,7 @@ DirectionalShadow::DirectionalShadow(const DirectionLight* light, const Size& si
 
 void DirectionalShadow::initShadowCamera(unsigned width, unsigned height) {
     FrameBuffer* target = FrameBuffer::create(0, width, height);
-    const bool hasDepthTextures = Configuration::getInstance()->supportsOESDepthTexture();
+    const bool hasDepthTextures = GraphicsCard::getInstance()->supportsOESDepthTexture();
     if (!hasDepthTextures || !target->attachRenderTarget(RenderTargetDepthTexture::create(width, height))) {
         if (!target->attachRenderTarget(RenderTarget::create(width, height))) return;
         target->attachDepthStencilTarget(RenderTargetDepthStencil::create(width, height));

@@ -3,11 +3,11 @@
 #include <atomic>
 #include <cstdlib>
 
-#include "base/Configuration.h"
 #include "base/ZipUtils.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/replaceFile.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/image/codecs.h"
 #include "renderer/image/pixels.h"
 
@@ -68,7 +68,7 @@ bool Image::initWithImageData(const unsigned char* data, int64_t length, bool lo
     const bool decoded = decode(file, premultiplyAlpha);
     // No half picture stays behind.
     if (!decoded) _bitmap = {};
-    if (_bitmap.format == PixelFormat::BGRA8888 && !Configuration::getInstance()->supportsBGRA8888()) {
+    if (_bitmap.format == PixelFormat::BGRA8888 && !GraphicsCard::getInstance()->supportsBGRA8888()) {
         swapRedAndBlue(getData(), getDataLen() / 4, 4);
         _bitmap.format = PixelFormat::RGBA8888;
     }
@@ -96,7 +96,7 @@ bool Image::decode(std::string_view file, bool premultiplyAlpha) {
         case Format::ETC:
             return readPkm(file, _bitmap);
         case Format::S3TC:
-            return readDds(file, Configuration::getInstance()->supportsS3TC(), _bitmap);
+            return readDds(file, GraphicsCard::getInstance()->supportsS3TC(), _bitmap);
         case Format::ATITC:
             return readKtx(file, _bitmap);
         default:

@@ -1,8 +1,8 @@
 #include "renderer/targets/FrameBuffer.h"
 
-#include "base/Configuration.h"
 #include "base/log.h"
 #include "base/mainThread.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/clearBuffers.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
@@ -64,7 +64,7 @@ bool FrameBuffer::attachRenderTarget(RenderTargetBase* target) {
     // Not every card can do this, and who wants shadows must know at once.
     _attachPending = !attachDepthTextureNow();
     if (!_attachPending) return true;
-    Configuration::getInstance()->setSupportsOESDepthTexture(false);
+    GraphicsCard::getInstance()->setSupportsOESDepthTexture(false);
     _renderTarget = former;
     return false;
 }

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cstring>
 
-#include "base/Configuration.h"
+#include "renderer/GraphicsCard.h"
 
 namespace engine::experimental {
 
 static bool fill(Texture2D& texture, unsigned width, unsigned height, PixelFormat format) {
-    const auto largest = static_cast<unsigned>(Configuration::getInstance()->getMaxTextureSize());
+    const auto largest = static_cast<unsigned>(GraphicsCard::getInstance()->getMaxTextureSize());
     if (std::max(width, height) > largest) return false;
     Data pixels = Data::allocate(int64_t{width} * height * 4);
     if (pixels.isNull()) return false;

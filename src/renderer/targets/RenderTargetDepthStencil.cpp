@@ -1,7 +1,7 @@
 #include "renderer/targets/RenderTargetDepthStencil.h"
 
-#include "base/Configuration.h"
 #include "base/log.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/gl.h"
 #include "renderer/targets/renderBuffer.h"
 
@@ -22,8 +22,8 @@ void RenderTargetDepthStencil::attachDepthAlone() {
     deleteRenderBuffer(_depthBuffer);
     _depthBuffer = _stencilBuffer = 0;
     const int width = static_cast<int>(getWidth()), height = static_cast<int>(getHeight());
-    Configuration* configuration = Configuration::getInstance();
-    if (configuration->genDepthAndStencilRenderBuffer(_depthBuffer, width, height, GL_DEPTH_COMPONENT24)) return;
+    GraphicsCard* card = GraphicsCard::getInstance();
+    if (card->genDepthAndStencilRenderBuffer(_depthBuffer, width, height, GL_DEPTH_COMPONENT24)) return;
     logError("ERROR:Could not gen depth or stencil buffer for FrameBuffer fbo: %d, %d", width, height);
 }
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cstring>
 
-#include "base/Configuration.h"
 #include "base/StringUtils.h"
 #include "base/log.h"
 #include "base/mainThread.h"
 #include "base/utils.h"
 #include "math/Rect.h"
 #include "renderer/GLStateCache.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/SceneView.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
@@ -61,9 +61,8 @@ static int rowAlignment(int width, int bitsPerPixel) {
 }
 
 static bool isCompressionSupported() {
-    const Configuration* configuration = Configuration::getInstance();
-    return configuration->supportsPVRTC() || configuration->supportsETC() || configuration->supportsS3TC() ||
-           configuration->supportsATITC();
+    const GraphicsCard* card = GraphicsCard::getInstance();
+    return card->supportsPVRTC() || card->supportsETC() || card->supportsS3TC() || card->supportsATITC();
 }
 
 static int halfSide(int side) {
@@ -83,7 +82,7 @@ static bool isTooShort(std::span<const MipmapInfo> levels, const PixelFormatInfo
 
 /// Logged. GL can't be left to refuse it: there are drivers that crash over such a size.
 static bool isTooLarge(int width, int height) {
-    const int largest = Configuration::getInstance()->getMaxTextureSize();
+    const int largest = GraphicsCard::getInstance()->getMaxTextureSize();
     if (width <= largest && height <= largest) return false;
     logError("Engine: WARNING: Image (%u x %u) is bigger than the supported %u x %u", width, height, largest, largest);
     return true;
@@ -207,7 +206,7 @@ bool Texture2D::initWithImage(const Image* image, PixelFormat format) {
 }
 
 bool Texture2D::initWithDepthTexture(int width, int height) {
-    if (!Configuration::getInstance()->supportsOESDepthTexture()) {
+    if (!GraphicsCard::getInstance()->supportsOESDepthTexture()) {
         logDebug("Engine: WARNING: device not support depth texture!");
         return false;
     }

@@ -1,7 +1,7 @@
-#include "base/Configuration.h"
 #include "base/log.h"
 #include "platform/Device.h"
 #include "platform/FontDefinition.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/SceneView.h"
 #include "renderer/image/Image.h"
 #include "renderer/textures/Texture2D.h"
@@ -67,7 +67,7 @@ bool Texture2D::initWithString(const char* text, const FontDefinition& definitio
 
     const PixelFormat format = labelCompressToRGBA4444 ? PixelFormat::RGBA4444 : defaultAlphaPixelFormat;
     const TextOrder order{text, forDevice(definition), alignmentOf(definition), format,
-                          Configuration::getInstance()->getMaxTextureSize()};
+                          GraphicsCard::getInstance()->getMaxTextureSize()};
     if (!async) {
         const RefPtr<Image> image = drawText(order);
         if (image && initWithImage(image, format)) return true;
