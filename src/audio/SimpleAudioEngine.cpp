@@ -21,7 +21,7 @@ static float clampedVolume(float volume) {
 
 SimpleAudioEngine* SimpleAudioEngine::getInstance() {
     static SimpleAudioEngine* const instance = [] {
-        Director::addResetStep(9, end);
+        Director::addResetStep(ResetStep::SOUND, end);
         return new SimpleAudioEngine;
     }();
     return instance;

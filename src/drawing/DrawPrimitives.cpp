@@ -24,7 +24,7 @@ static float pointSize = 1;
 
 void init() {
     if (program) return;
-    once([] { Director::addResetStep(14, free); });
+    once([] { Director::addResetStep(ResetStep::CACHES, free); });
     program = GLProgramCache::getInstance()->getGLProgram(ProgramKey::POSITION_U_COLOR);
     colorLocation = program->getUniformLocation("u_color");
     pointSizeLocation = program->getUniformLocation("u_pointSize");

@@ -30,7 +30,7 @@ RenderTexture::RenderTexture() : _group(*this, NodeGroup::everyOrder) {
     once([] {
         // After a script's error, else the scene would be drawn into the texture.
         Director::addStepBeforeDrawing(endOpenCaptures);
-        Director::addResetStep(0, finishCaptures);
+        Director::addResetStep(ResetStep::CAPTURES, finishCaptures);
     });
 }
 

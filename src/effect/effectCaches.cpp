@@ -29,7 +29,7 @@ static void clearEffectCaches() {
 }
 
 void clearEffectCachesAtReset() {
-    once([] { Director::addResetStep(11, clearEffectCaches); });
+    once([] { Director::addResetStep(ResetStep::RESOURCES, clearEffectCaches); });
 }
 
 }  // namespace engine

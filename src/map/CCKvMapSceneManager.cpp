@@ -28,7 +28,7 @@ CCKvMapSceneManager::~CCKvMapSceneManager() = default;
 CCKvMapSceneManager* CCKvMapSceneManager::makeInstance() {
     instance = new CCKvMapSceneManager;
     // The scripts' next life has a module "map" of its own, and may enter the same map again.
-    Director::addResetStep(7, destroyInstance);
+    Director::addResetStep(ResetStep::SCRIPTS, destroyInstance);
     if (!scriptEngine()) return instance;
     // Only now: the module may ask for the manager while it is imported.
     const PythonHold hold;

@@ -17,7 +17,7 @@ Sprite3DCache* Sprite3DCache::getInstance() {
 }
 
 Sprite3DCache::Sprite3DCache() {
-    Director::addResetStep(11, [this] {
+    Director::addResetStep(ResetStep::RESOURCES, [this] {
         removeAllSprite3DData();
         _loading.clear();
     });

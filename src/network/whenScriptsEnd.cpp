@@ -5,7 +5,7 @@
 namespace engine {
 
 void whenScriptsEnd(std::function<void()> step) {
-    Director::addResetStep(7, std::move(step));
+    Director::addResetStep(ResetStep::SCRIPTS, std::move(step));
 }
 
 }  // namespace engine

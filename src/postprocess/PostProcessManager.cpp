@@ -5,7 +5,7 @@
 #include "base/log.h"
 #include "platform/GLView.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/PostProcessHooks.h"
+#include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "scene/Director.h"
 
@@ -19,8 +19,8 @@ PostProcessManager* PostProcessManager::getInstance() {
 }
 
 PostProcessManager::PostProcessManager() {
-    Director::addResetStep(14, [this] { reset(); });
-    postProcessHooks = {
+    Director::addResetStep(ResetStep::CACHES, [this] { reset(); });
+    Director::getInstance()->getRenderer()->postProcess = {
         .renderGlow =
             [](Renderer* renderer) {
                 if (Bloom* bloom = getInstance()->getBloom(*renderer)) bloom->renderGlowPass(renderer);

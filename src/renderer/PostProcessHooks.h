@@ -4,8 +4,8 @@ namespace engine {
 
 class Renderer;
 
-/// Effects over the finished picture of a camera. postprocess/ fills this when it is first used; until then every
-/// render goes straight to its target.
+/// Effects over the finished picture of a camera. postprocess/ fills the renderer's when it is first used; until then
+/// every render goes straight to its target.
 struct PostProcessHooks {
     /// Between a camera's visit and its picture: what glows is drawn by itself and blurred.
     void (*renderGlow)(Renderer*) = [](Renderer*) {};
@@ -15,6 +15,5 @@ struct PostProcessHooks {
     /// The renderer drops its commands, so the effects must drop those that were handed to them.
     void (*forgetCommands)() = [] {};
 };
-inline PostProcessHooks postProcessHooks;
 
 }  // namespace engine

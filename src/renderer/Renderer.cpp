@@ -7,7 +7,6 @@
 #include "math/AABB.h"
 #include "math/Mat4.h"
 #include "math/Size.h"
-#include "renderer/PostProcessHooks.h"
 #include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
 #include "renderer/buffers/VertexBufferAllocator.h"
@@ -68,7 +67,7 @@ void Renderer::clean() {
     _queues.front().clear();
     _triangles.clear();
     _meshBatch = nullptr;
-    postProcessHooks.forgetCommands();
+    postProcess.forgetCommands();
     _transients.clear();
 }
 
@@ -79,9 +78,9 @@ void Renderer::render(bool withPostProcess) {
         RenderQueue& queue = _queues.front();
         queue.sort();
         const QueueStateGuard guard;
-        const bool processed = withPostProcess && postProcessHooks.beginRender(this);
+        const bool processed = withPostProcess && postProcess.beginRender(this);
         visitRenderQueue(queue);
-        if (processed) postProcessHooks.endRender(this);
+        if (processed) postProcess.endRender(this);
     }
     clean();
 }

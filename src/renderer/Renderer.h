@@ -7,6 +7,7 @@
 
 #include "base/RefPtr.h"
 #include "math/Color.h"
+#include "renderer/PostProcessHooks.h"
 #include "renderer/commands/RenderQueue.h"
 #include "renderer/commands/TriangleBatch.h"
 
@@ -76,6 +77,8 @@ public:
         float scaleX = 1, scaleY = 1, originX = 0, originY = 0;
     };
     ScissorMapping renderTextureScissor;
+
+    PostProcessHooks postProcess;
 
     /// Vertices of ribbons, which live for a frame.
     VertexBufferAllocator* getRibbonVertexAllocator();

@@ -29,6 +29,7 @@
 #include "scene/ActionManager.h"
 #include "scene/Camera.h"
 #include "scene/Scene.h"
+#include "scene/SceneDrawing.h"
 #include "scene/events/Controller.h"
 #include "scene/events/EventDispatcher.h"
 #include "script/PythonHold.h"
@@ -40,8 +41,8 @@ namespace engine {
 
 static Director* instance = nullptr;
 
-static std::multimap<int, std::function<void()>>& resetSteps() {
-    static std::multimap<int, std::function<void()>> steps;
+static std::multimap<ResetStep, std::function<void()>>& resetSteps() {
+    static std::multimap<ResetStep, std::function<void()>> steps;
     return steps;
 }
 
@@ -78,6 +79,7 @@ Director::Director() {
     _actionManager = RefPtr<ActionManager>::adopt(new ActionManager);
     _eventDispatcher = RefPtr<EventDispatcher>::adopt(new EventDispatcher);
     _renderer = std::make_unique<Renderer>();
+    _sceneDrawing = std::make_unique<SceneDrawing>(*this);
     initMatrixStack();
     initValues();
     addOwnResetSteps();
@@ -97,7 +99,7 @@ Director::Director() {
     sceneView.runningTime = [] { return instance->getTotalTime(); };
     sceneView.frame = [] { return instance->_totalFrames; };
     sceneView.resetMatrices = [] { instance->initMatrixStack(); };
-    sceneView.contentScaleFactor = [] { return instance->_contentScaleFactor; };
+    sceneView.contentScaleFactor = [] { return instance->getContentScaleFactor(); };
     sceneView.textureAntiAlias = [] { return instance->_textureAntiAlias; };
 }
 
@@ -124,6 +126,10 @@ void Director::setEventDispatcher(EventDispatcher* dispatcher) {
     _eventDispatcher = dispatcher;
 }
 
+void Director::onProjectionChanged() {
+    _eventDispatcher->dispatchCustomEvent("director_projection_changed", this);
+}
+
 /// Before everything else that runs in a frame.
 void Director::scheduleActions() {
     _scheduler->scheduleUpdate(_actionManager.get(), INT_MIN, false);
@@ -131,18 +137,13 @@ void Director::scheduleActions() {
 
 void Director::initValues() {
     const Configuration* settings = Configuration::getInstance();
-    _animationInterval = _savedAnimationInterval = 1 / settings->getValue("engine.fps", Value(60)).asFloat();
+    initTime(1 / settings->getValue("engine.fps", Value(60)).asFloat());
     _displayStats = settings->getValue("engine.display_fps", Value(false)).asBool();
     Image::setPVRImagesHavePremultipliedAlpha(
         settings->getValue("engine.texture.pvrv2_has_alpha_premultiplied", Value(true)).asBool());
 
-    _projection = PROJECTION_2D;
-    _contentScaleFactor = 1;
-    _deltaTime = 0;
-    _totalTime = 0;
-    _totalFrames = 0;
-    _nextDeltaTimeZero = true;
-    _paused = _purgeRequested = _restartRequested = false;
+    initProjection();
+    _purgeRequested = _restartRequested = false;
     _removeTexturesOnMemoryWarning = true;
     _textureAntiAlias = true;
     _deviceOrientation = 0;
@@ -156,7 +157,7 @@ void Director::mainLoop() {
     if (std::exchange(_purgeRequested, false)) return purgeDirector();
     if (std::exchange(_restartRequested, false)) {
         restartDirector();
-    } else if (!_invalid) {
+    } else if (isAnimating()) {
         drawScene();
         return endFrame();
     }
@@ -172,18 +173,18 @@ void Director::drawScene() {
     {
         const PythonHold hold;
         pollEvents();
-        if (_view && _invalid) return;
+        if (getOpenGLView() && !isAnimating()) return;
         updateGame();
     }
     for (const auto step : stepsBeforeDrawing) step();
-    if (_notRender) return renderSceneOnly();
+    if (isNotRender()) return renderSceneOnly();
 
     _renderer->clear();
-    if (_nextScene) setNextScene();
+    setNextScene();
     pushMatrix(MATRIX_STACK_MODELVIEW);
     _renderer->drawnBatches = _renderer->drawnVertices = 0;
-    if (_runningScene) _runningScene->render(_renderer.get());
-    if (_notificationNode) _notificationNode->visit(_renderer.get(), Mat4::IDENTITY, 0);
+    if (Scene* scene = getRunningScene()) scene->render(_renderer.get());
+    if (Node* node = getNotificationNode()) node->visit(_renderer.get(), Mat4::IDENTITY, 0);
     if (_displayStats) showStatistics();
     _renderer->render(false);
     static const std::string afterDraw = "director_after_draw";
@@ -208,15 +209,15 @@ void Director::pollEvents() {
 void Director::updateGame() {
     _totalTime += _deltaTime;
     if (auto* application = ApplicationProtocol::getInstance()) application->applicationUpdate(_deltaTime);
-    if (_paused) return;
+    if (isPaused()) return;
     if (_extraDeltaTime > 0) _deltaTime += std::exchange(_extraDeltaTime, 0.0f);
     _scheduler->update(_deltaTime);
 }
 
 void Director::renderSceneOnly() {
-    if (_nextScene) setNextScene();
+    setNextScene();
     pushMatrix(MATRIX_STACK_MODELVIEW);
-    if (_runningScene) _runningScene->visitCamerasWithoutDrawing(_renderer.get());
+    if (Scene* scene = getRunningScene()) scene->visitCamerasWithoutDrawing(_renderer.get());
     popMatrix(MATRIX_STACK_MODELVIEW);
     ++_totalFrames;
 }
@@ -257,68 +258,11 @@ void Director::renderSceneAndSwapBuffer() {
     _renderer->clear();
     pushMatrix(MATRIX_STACK_MODELVIEW);
     _renderer->drawnBatches = _renderer->drawnVertices = 0;
-    if (_runningScene) _runningScene->render(_renderer.get());
+    if (Scene* scene = getRunningScene()) scene->render(_renderer.get());
     if (_displayStats) showStatistics();
     _renderer->render(false);
     popMatrix(MATRIX_STACK_MODELVIEW);
     showFrame();
-}
-
-void Director::setNotRender(bool notRender, unsigned framesPerSecond) {
-    _notRender = notRender;
-    if (notRender) {
-        _savedAnimationInterval = _animationInterval;
-        if (framesPerSecond == 0) return stopAnimation();
-        setAnimationInterval(1.0f / framesPerSecond);
-    } else if (framesPerSecond == 0) {
-        startAnimation();
-    } else {
-        setAnimationInterval(_savedAnimationInterval);
-        _deltaTime = 0;
-        _nextDeltaTimeZero = true;
-    }
-}
-
-// --- Time ---
-
-float Director::secondsSinceFrameStart() const {
-    using std::chrono::microseconds;
-    const auto passed = std::chrono::duration_cast<microseconds>(Clock::now() - _frameStart);
-    return static_cast<float>(passed.count()) / 1000000;
-}
-
-void Director::calculateDeltaTime() {
-    _deltaTime = std::exchange(_nextDeltaTimeZero, false) ? 0 : secondsSinceFrameStart();
-    // The machine has slept, or was stopped in a debugger.
-    if (_deltaTime > 60) _deltaTime = 1;
-    _frameStart = Clock::now();
-}
-
-void Director::startAnimation() {
-    _frameStart = Clock::now();
-    _invalid = false;
-    _nextDeltaTimeZero = true;
-    if (auto* application = ApplicationProtocol::getInstance()) application->setAnimationInterval(_animationInterval);
-}
-
-void Director::setAnimationInterval(float seconds) {
-    _animationInterval = seconds;
-    if (!_invalid) startAnimation();
-}
-
-void Director::pause() {
-    if (_paused) return;
-    if (!_notRender) _savedAnimationInterval = _animationInterval;
-    setAnimationInterval(0.25f);
-    _paused = true;
-}
-
-void Director::resume() {
-    if (!_paused) return;
-    setAnimationInterval(_savedAnimationInterval);
-    _paused = false;
-    _deltaTime = 0;
-    _nextDeltaTimeZero = true;
 }
 
 // --- The end and the beginning ---
@@ -346,35 +290,33 @@ void Director::startOver() {
     setGLDefaultValues();
 }
 
-void Director::addResetStep(int order, std::function<void()> step) {
+void Director::addResetStep(ResetStep order, std::function<void()> step) {
     resetSteps().emplace(order, std::move(step));
 }
 
 void Director::addOwnResetSteps() {
-    addResetStep(1, [this] { leaveRunningScene(); });
-    addResetStep(2, [this] {
+    addResetStep(ResetStep::SCENES, [this] {
+        leaveAllScenes();
+        stopAnimation();
+        _totalTime = 0;
+    });
+    addResetStep(ResetStep::TIMERS, [this] {
         _scheduler->unscheduleAll();
         // Those of scenes further down the stack would keep their nodes alive.
         _actionManager->removeAllActions();
     });
-    addResetStep(3, [this] { _eventDispatcher->removeAllEventListeners(); });
-    addResetStep(4, [this] { setNotificationNode(nullptr); });
-    addResetStep(5, [this] {
-        _totalTime = 0;
-        _sceneStack.clear();
-        _invalid = true;
-    });
-    addResetStep(7, [this] { _scriptHooks.clear(); });
-    addResetStep(8, [this] {
+    addResetStep(ResetStep::EVENTS, [this] { _eventDispatcher->removeAllEventListeners(); });
+    addResetStep(ResetStep::SCRIPTS, [this] { _scriptHooks.clear(); });
+    addResetStep(ResetStep::WORKERS, [this] {
         // Textures still loading were for scripts and scenes that are gone by now.
         TextureCache::getInstance()->waitForQuit();
         stopWorkers();
     });
-    addResetStep(11, [] {
+    addResetStep(ResetStep::RESOURCES, [] {
         if (auto* application = ApplicationProtocol::getInstance()) application->applicationCleanup();
     });
-    addResetStep(14, [this] { stopWorkers(); });  // What the steps before have set to work.
-    addResetStep(15, [] {
+    addResetStep(ResetStep::CACHES, [this] { stopWorkers(); });  // What the steps before have set to work.
+    addResetStep(ResetStep::TEXTURES, [] {
         TextureCache::destroyInstance();
         GLProgramStateCache::destroyInstance();
         GLProgramCache::destroyInstance();
@@ -391,27 +333,6 @@ void Director::reset() {
     PoolManager::getInstance()->getCurrentPool()->clear();
     DeleteQueue::getInstance().flush();
     _requestedPurges = 0;
-}
-
-/// Whether it has come to its end or not: afterwards the scene that it led to runs, and has its place on the stack.
-void Director::endTransition() {
-    if (!_runningScene || !_runningScene->isTransition()) return;
-    const RefPtr<Scene> transition = _runningScene;
-    const RefPtr<Scene> shown = transition->finishAtOnce();
-    transition->onExitTransitionDidStart();
-    transition->onExit();
-    transition->cleanup();
-    _runningScene = shown;
-    if (const ssize_t place = _sceneStack.getIndex(transition); place >= 0) _sceneStack.replace(place, shown);
-}
-
-void Director::leaveRunningScene() {
-    endTransition();
-    if (_runningScene) {
-        _runningScene->onExit();
-        _runningScene->cleanup();
-    }
-    _runningScene = _nextScene = nullptr;
 }
 
 /// What the workers have finished is still delivered, while there is everything it may ask for.
@@ -444,95 +365,6 @@ void Director::receiveMemoryWarning() {
 void Director::handleMemoryWarning() {
     if (_removeTexturesOnMemoryWarning) purgeCaches(PURGE_TEXTURES);
     _scriptHooks.onMemoryWarning();
-}
-
-// --- Scenes ---
-
-void Director::runWithScene(Scene* scene) {
-    pushScene(scene);
-    startAnimation();
-}
-
-void Director::pushScene(Scene* scene) {
-    _sendCleanupToScene = false;
-    _sceneStack.pushBack(scene);
-    _nextScene = scene;
-}
-
-void Director::replaceScene(Scene* scene) {
-    if (!_runningScene) return runWithScene(scene);
-    if (scene == _nextScene) return;
-    // One that a transition has brought in already leaves as the running scene would.
-    if (_nextScene && !_nextScene->isRunning()) _nextScene->cleanup();
-    // The stack is empty when the last scene was popped in this very frame.
-    if (!_sceneStack.empty()) _sceneStack.popBack();
-    _sceneStack.pushBack(scene);
-    _sendCleanupToScene = true;
-    _nextScene = scene;
-}
-
-void Director::popScene() {
-    if (!_sceneStack.empty()) _sceneStack.popBack();
-    if (_sceneStack.empty()) return end();
-    returnToTopScene();
-}
-
-void Director::popToSceneStackLevel(int level) {
-    if (level <= 0) return end();
-    if (level >= _sceneStack.size()) return;
-    while (_sceneStack.size() > level) {
-        // The running scene leaves when the next one takes over.
-        Scene* scene = _sceneStack.back();
-        if (scene != _runningScene) {
-            if (scene->isRunning()) scene->onExit();
-            scene->cleanup();
-        }
-        _sceneStack.popBack();
-    }
-    returnToTopScene();
-}
-
-/// A scene that is still shown, since those above it came in this very frame, simply goes on.
-void Director::returnToTopScene() {
-    Scene* scene = _sceneStack.back();
-    _sendCleanupToScene = true;
-    _nextScene = scene == _runningScene ? nullptr : scene;
-}
-
-/// A transition lets its two scenes enter and leave itself.
-void Director::setNextScene() {
-    const RefPtr<Scene> next = std::exchange(_nextScene, nullptr);
-    const bool afterTransition = _runningScene && _runningScene->isTransition();
-    endTransition();
-    const RefPtr<Scene> last = _runningScene;
-    if (afterTransition && next == last) return;
-    if (last && !next->isTransition()) {
-        last->onExitTransitionDidStart();
-        last->onExit();
-        if (_sendCleanupToScene) last->cleanup();
-    }
-    _runningScene = next;
-    next->onEnter();
-    next->onEnterTransitionDidFinish();
-}
-
-void Director::setNotificationNode(Node* node) {
-    if (const RefPtr<Node> last = std::exchange(_notificationNode, node)) {
-        last->onExitTransitionDidStart();
-        last->onExit();
-        last->cleanup();
-    }
-    if (!node) return;
-    node->onEnter();
-    node->onEnterTransitionDidFinish();
-}
-
-Camera* Director::getVisibleCameraByFlag(unsigned short mask) const {
-    if (!_runningScene) return nullptr;
-    for (Camera* camera : _runningScene->getCameras()) {
-        if (camera->isVisible() && (camera->getCameraFlag() & mask)) return camera;
-    }
-    return nullptr;
 }
 
 }  // namespace engine

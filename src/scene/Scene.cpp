@@ -5,12 +5,12 @@
 #include "scene/BaseLight.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
+#include "scene/NodeGroup.h"
+#include "scene/SceneDrawing.h"
 #include "scene/events/EventDispatcher.h"
 #include "scene/events/EventListenerCustom.h"
 
 namespace engine {
-
-// What stands in a scene. How it is drawn: SceneDrawing.cpp.
 
 Scene::Scene() {
     _ignoreAnchorPointForPosition = true;
@@ -56,6 +56,37 @@ std::string Scene::getDescription() const {
 void Scene::removeAllChildren() {
     Node::removeAllChildren();
     addChild(_defaultCamera);
+}
+
+// --- Drawing ---
+
+void Scene::render(Renderer*) {
+    collectChangedLights();
+    _director->getSceneDrawing().draw(*this, SceneDrawing::AT_ONCE);
+    _changedLightMask = 0;
+}
+
+void Scene::queueRender() {
+    Renderer* renderer = _director->getRenderer();
+    const bool wasTransient = renderer->isTransientMode();
+    renderer->setTransientMode(true);  // Each camera's visit needs commands of its own.
+    NodeGroup::addStep(*renderer, *this, NodeGroup::firstOrder, [this, renderer] {
+        renderer->clear();
+        collectChangedLights();
+    });
+    _director->getSceneDrawing().draw(*this, SceneDrawing::QUEUED);
+    renderer->setTransientMode(wasTransient);
+    // The frame's own visit still has to learn what has moved.
+    _transformUpdated = true;
+}
+
+bool Scene::renderWithCameraFlag(unsigned short flag) {
+    collectChangedLights();
+    return _director->getSceneDrawing().drawWithCameraFlag(*this, flag);
+}
+
+void Scene::visitCamerasWithoutDrawing(Renderer*) {
+    _director->getSceneDrawing().draw(*this, SceneDrawing::NEVER);
 }
 
 // --- Cameras ---

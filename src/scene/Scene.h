@@ -58,14 +58,6 @@ protected:
 
 private:
     void collectChangedLights();
-    void visitWithCamera(Renderer* renderer, Camera& camera, uint32_t flags);
-    void endVisit(Camera& camera);
-    void drawWithCamera(Renderer* renderer, Camera& camera, bool clearsTarget);
-    void drawShadows(Renderer* renderer, bool queued);
-    void drawShadowMap(Renderer* renderer, Camera& camera, uint32_t flags);
-    void queueVisit(Renderer* renderer, Camera& camera, uint32_t flags, bool isShadowMap);
-    void beforeCameraVisit(Camera& camera, bool isShadowMap);
-    void afterCameraVisit(Camera& camera, bool isShadowMap);
 
     std::vector<Camera*> _cameras;
     RefPtr<Camera> _defaultCamera;

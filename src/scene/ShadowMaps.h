@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// The shadows that scenes draw before their cameras. Whoever makes shadows fills this in.
+/// The shadows that scenes draw before their cameras.
 struct ShadowMaps {
     /// There are lights that cast shadows, things in their way and others behind.
     bool active = false;
@@ -16,6 +16,5 @@ struct ShadowMaps {
     unsigned short targetCameraFlag = 0;
     std::vector<RefPtr<ShadowTexture>> textures;
 };
-extern ShadowMaps shadowMaps;
 
 }  // namespace engine

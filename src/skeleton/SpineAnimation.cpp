@@ -134,7 +134,7 @@ void SpineAnimation::onTrackReport(const TrackReport& report) {
 /// Counts the lives of the scripts: a call that waits is only for the one in which it was queued.
 static unsigned scriptLife() {
     static unsigned life = 0;
-    once([] { Director::addResetStep(7, [] { ++life; }); });
+    once([] { Director::addResetStep(ResetStep::SCRIPTS, [] { ++life; }); });
     return life;
 }
 

@@ -11,7 +11,7 @@ namespace engine {
 static AnimationCache* animationCache = nullptr;
 
 AnimationCache* AnimationCache::getInstance() {
-    once([] { Director::addResetStep(14, destroyInstance); });
+    once([] { Director::addResetStep(ResetStep::CACHES, destroyInstance); });
     if (!animationCache) animationCache = new AnimationCache;
     return animationCache;
 }

@@ -21,8 +21,8 @@ SpriteFrameCache* SpriteFrameCache::getInstance() {
     once([] {
         Director::addCachePurge(Director::PURGE_SPRITE_FRAMES, [] { getInstance()->removeUnusedSpriteFrames(); });
         Director::addCachePurge(Director::PURGE_OTHERS, [] { getInstance()->removePlistInfoCache(); });
-        Director::addResetStep(7, [] { getInstance()->dropLoads(); });
-        Director::addResetStep(14, destroyInstance);
+        Director::addResetStep(ResetStep::SCRIPTS, [] { getInstance()->dropLoads(); });
+        Director::addResetStep(ResetStep::CACHES, destroyInstance);
         sceneView.lowResolution = [] { return getInstance()->isUsingLowRes(); };
     });
     return frameCache = new SpriteFrameCache;

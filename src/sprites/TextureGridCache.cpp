@@ -9,7 +9,7 @@ namespace engine {
 static TextureGridCache* gridCache = nullptr;
 
 TextureGridCache* TextureGridCache::getInstance() {
-    once([] { Director::addResetStep(14, destroyInstance); });
+    once([] { Director::addResetStep(ResetStep::CACHES, destroyInstance); });
     if (!gridCache) gridCache = new TextureGridCache;
     return gridCache;
 }

@@ -28,7 +28,7 @@ static void registerCleaning() {
         FontFNT::purgeCachedData();
         FontAtlasCache::purgeCachedData();
     });
-    Director::addResetStep(13, [] {
+    Director::addResetStep(ResetStep::RESOURCES, [] {
         FontFNT::purgeCachedData();
         FontAtlasCache::purgeCachedData();
         FontFreeType::releaseLibrary();

@@ -21,7 +21,7 @@ void StatisticsDisplay::install() {
     Director::drawStatistics = [](const FrameStatistics& statistics, Renderer& renderer) {
         display->draw(statistics, renderer);
     };
-    Director::addResetStep(12, [] { *display = {}; });
+    Director::addResetStep(ResetStep::RESOURCES, [] { *display = {}; });
 }
 
 void StatisticsDisplay::makeLabels() {

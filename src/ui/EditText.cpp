@@ -36,7 +36,8 @@ EditText::EditText(bool multiline) {
     setTouchEnabled(true);
 
     // The old scripts' fields may live on in a cycle of references.
-    once([] { Director::addResetStep(7, [] { std::ranges::for_each(fields, &EditText::hideView); }); });
+    once(
+        [] { Director::addResetStep(ResetStep::SCRIPTS, [] { std::ranges::for_each(fields, &EditText::hideView); }); });
     fields.insert(this);
 }
 

@@ -8,7 +8,8 @@
 #include "model/props/SkyboxBrush.h"
 #include "postprocess/PostProcessManager.h"
 #include "renderer/GraphicsCard.h"
-#include "scene/ShadowMaps.h"
+#include "scene/Director.h"
+#include "scene/SceneDrawing.h"
 #include "support/Picture.h"
 
 using namespace engine;
@@ -352,7 +353,7 @@ TEST_P(ShadowsTest, ComeAndGoWithThoseWhoTakePart) {
     ground->setReceiveShadow(true, "", 1);
     cube->removeFromParent();
     endFrame();
-    EXPECT_FALSE(shadowMaps.active);
+    EXPECT_FALSE(Director::getInstance()->getSceneDrawing().shadowMaps.active);
     EXPECT_THAT(pixelOf({100, 0, 0}), IsColor(white));
 }
 

@@ -4,6 +4,7 @@
 
 #include <set>
 
+#include "Stage.h"
 #include "actions/CallFunc.h"
 #include "base/AsyncTaskPool.h"
 #include "base/AutoreleasePool.h"
@@ -12,7 +13,6 @@
 #include "platform/ApplicationProtocol.h"
 #include "platform/GLView.h"
 #include "scene/ActionManager.h"
-#include "scene/Scene.h"
 #include "scene/events/EventDispatcher.h"
 #include "scene/events/EventListenerKeyboard.h"
 #include "support/GLTest.h"
@@ -23,39 +23,11 @@ namespace {
 
 using Times = std::vector<float>;
 
-std::string events;
-
-/// Writes down what happens to it, with its name.
-struct Stage : Scene {
-    explicit Stage(const std::string& name, Scene* leadsTo = nullptr) : leadsTo(leadsTo) {
-        setName(name);
-        ++alive;
-    }
-    ~Stage() override { --alive; }
-    void onEnter() override {
-        Scene::onEnter();
-        note("enters");
-    }
-    void onExit() override {
-        Scene::onExit();
-        note("exits");
-    }
-    void cleanup() override {
-        Scene::cleanup();
-        note("cleaned");
-    }
-    bool isTransition() const override { return leadsTo; }
-    Scene* finishAtOnce() override { return leadsTo; }
-    void note(const char* what) { events += getName() + " " + what + ", "; }
-    const RefPtr<Scene> leadsTo;
-    static inline int alive = 0;
-};
-
 struct View : GLView {
-    void end() override { events += "view ends, "; }
+    void end() override { Stage::events += "view ends, "; }
     bool isOpenGLReady() const override { return true; }
-    void swapBuffers() override { events += "swap, "; }
-    void pollEvents() override { events += "poll, "; }
+    void swapBuffers() override { Stage::events += "swap, "; }
+    void pollEvents() override { Stage::events += "poll, "; }
 };
 
 struct Application : ApplicationProtocol {
@@ -64,7 +36,7 @@ struct Application : ApplicationProtocol {
     void applicationWillEnterForeground() override {}
     void applicationDidReceiveMemoryWarning() override {}
     void applicationWillTerminate() override {}
-    void applicationUpdate(float) override { events += "loop, "; }
+    void applicationUpdate(float) override { Stage::events += "loop, "; }
     void applicationRestart() override {}
     bool applicationBackgroundFetch() override { return false; }
     void setAnimationInterval(float seconds) override { interval = seconds; }
@@ -76,7 +48,7 @@ class DirectorTest : public GLTest {
 protected:
     void SetUp() override {
         director->setWinSize({960, 640});
-        events.clear();
+        Stage::events.clear();
     }
     void TearDown() override {
         director->reset();
@@ -85,14 +57,9 @@ protected:
     }
 
     std::string frame() {
-        events.clear();
+        Stage::events.clear();
         director->mainLoop();
-        return events;
-    }
-    static Stage* stage(const std::string& name, Scene* leadsTo = nullptr) {
-        auto* scene = new Stage(name, leadsTo);
-        scene->autorelease();
-        return scene;
+        return Stage::events;
     }
 
     Application application;
@@ -101,65 +68,23 @@ protected:
 
 }  // namespace
 
-TEST_F(DirectorTest, ScenesTakeTurns) {
-    director->runWithScene(stage("a"));
-    EXPECT_EQ(frame(), "loop, a enters, ");
-    director->pushScene(stage("b"));
-    EXPECT_EQ(frame(), "loop, a exits, b enters, ");
-    director->replaceScene(stage("lost"));
-    director->replaceScene(stage("c"));
-    EXPECT_EQ(frame(), "loop, b exits, b cleaned, c enters, ");
-    director->popScene();
-    EXPECT_EQ(frame(), "loop, c exits, c cleaned, a enters, ");
-    // What comes and goes within a frame leaves the shown scene alone.
-    director->pushScene(stage("hasty"));
-    director->popScene();
-    EXPECT_EQ(frame(), "loop, ");
-
-    for (const char* name : {"d", "e", "f"}) director->pushScene(stage(name));
-    frame();
-    director->pushScene(stage("hasty"));
-    director->popToSceneStackLevel(4);
-    director->popToRootScene();
-    EXPECT_EQ(events.find("f exits"), std::string::npos) << "it is still shown";
-    EXPECT_EQ(frame(), "loop, f exits, f cleaned, a enters, ");
-    EXPECT_EQ(Stage::alive, 1);
-
-    // A new scene may come in the frame in which the last one was popped.
-    director->popScene();
-    director->replaceScene(stage("g"));
-    EXPECT_EQ(director->getRunningScene()->getName(), "a");
-    frame();
-    EXPECT_EQ(Stage::alive, 0) << "popping the last scene ends the game";
-}
-
-TEST_F(DirectorTest, TransitionsMoveTheirScenesThemselves) {
-    director->runWithScene(stage("a"));
-    frame();
-    Scene* next = stage("b");
-    director->replaceScene(stage("transition", next));
-    EXPECT_EQ(frame(), "loop, transition enters, ");
-    director->replaceScene(next);
-    EXPECT_EQ(frame(), "loop, transition exits, transition cleaned, ");
-}
-
 TEST_F(DirectorTest, FrameHasItsOrder) {
     auto* view = new View;
     director->setOpenGLView(view);
     director->setWinSize({960, 640});
     Scheduler* scheduler = director->getScheduler();
     const auto schedule = [&](bool paused) {
-        scheduler->schedulePerFrame([](float) { events += "update, "; }, this, 0, paused);
+        scheduler->schedulePerFrame([](float) { Stage::events += "update, "; }, this, 0, paused);
     };
     schedule(false);
     EXPECT_EQ(frame(), "poll, ") << "no frames before the animation starts";
-    director->runWithScene(stage("a"));
+    director->runWithScene(Stage::create("a"));
     EXPECT_EQ(frame(), "poll, loop, update, a enters, swap, ");
     director->setNotSwapBuffer(true);
     EXPECT_EQ(frame(), "poll, loop, update, ");
     director->setNotSwapBuffer(false);
     director->setNotRender(true);
-    director->replaceScene(stage("b"));
+    director->replaceScene(Stage::create("b"));
     EXPECT_EQ(frame(), "poll, loop, update, a exits, a cleaned, b enters, ");
     director->setNotRender(false);
     director->pause();
@@ -198,16 +123,16 @@ TEST_F(DirectorTest, TimePasses) {
 
 TEST_F(DirectorTest, ResetLeavesNothingBehind) {
     for (int i = 0; i < 10; ++i) {
-        director->runWithScene(stage("a"));
+        director->runWithScene(Stage::create("a"));
         frame();
-        director->pushScene(stage("b"));
+        director->pushScene(Stage::create("b"));
         frame();
-        director->setNotificationNode(stage("notification"));
-        director->pushScene(stage("next"));
+        director->setNotificationNode(Stage::create("notification"));
+        director->pushScene(Stage::create("next"));
         director->getScheduler()->schedule([](float) { FAIL(); }, this, 0, false, "timer");
         // What a worker has begun is delivered while the caches are still there.
         int delivered = 0;
-        const RefPtr<Stage> waiting = stage("waiting");
+        const RefPtr<Stage> waiting = Stage::create("waiting");
         AsyncTaskPool::getInstance()->enqueue(
             AsyncTaskPool::TaskType::IO, [] { usleep(1000); }, [&, waiting] { ++delivered; });
         director->reset();
@@ -224,7 +149,7 @@ TEST_F(DirectorTest, RunsOnASchedulerAndActionManagerThatItIsGiven) {
     director->getScheduler()->schedulePerFrame([&](float) { ++old; }, this, 0, false);
     director->setScheduler(RefPtr<Scheduler>::adopt(new Scheduler));
     director->setActionManager(RefPtr<ActionManager>::adopt(new ActionManager));
-    Stage* scene = stage("a");
+    Stage* scene = Stage::create("a");
     scene->runAction(CallFunc::create([&] { ++ran; }));
     Scheduler::getMain()->performFunctionInMainThread([&] { ++ran; });
     director->runWithScene(scene);
@@ -263,17 +188,6 @@ TEST_F(DirectorTest, CachesArePurgedWhenTheFrameEnds) {
     director->receiveMemoryWarning();
     frame();
     EXPECT_EQ(purges, 2);
-}
-
-TEST_F(DirectorTest, PointsInWindowAndScene) {
-    for (const int projection : {Director::PROJECTION_2D, Director::PROJECTION_3D}) {
-        director->setProjection(projection);
-        // The 3D eye stands so near that a point in the corner is off by less than one.
-        const float tolerance = projection == Director::PROJECTION_3D ? 1 : 0.01f;
-        EXPECT_TRUE(director->convertToGL({10, 20}).fuzzyEquals({10, 620}, tolerance)) << projection;
-        EXPECT_TRUE(director->convertToUI({10, 620}).fuzzyEquals({10, 20}, tolerance)) << projection;
-    }
-    EXPECT_NEAR(director->getZEye(), 553.35, 0.01);
 }
 
 TEST(FrameStatistics, TextFollowsTheFrames) {

@@ -1,17 +1,17 @@
 #include "scene/Scene.h"
 
-#include "renderer/GraphicsCard.h"
 #include "drawing/LayerColor.h"
 #include "drawing/ParallaxNode.h"
 #include "drawing/RenderTexture.h"
 #include "platform/GLView.h"
+#include "renderer/GraphicsCard.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "renderer/targets/FrameBuffer.h"
 #include "renderer/targets/RenderTarget.h"
 #include "scene/BaseLight.h"
 #include "scene/Director.h"
-#include "scene/ShadowMaps.h"
+#include "scene/SceneDrawing.h"
 #include "scene/ViewportCamera.h"
 #include "sprites/Sprite.h"
 #include "support/GLTest.h"
@@ -224,6 +224,7 @@ TEST_F(SceneTest, ShadowMapsAreDrawnWhenTheyFit) {
     shadow->lightCamera = Camera::create();
     shadow->lightCamera->setFrameBuffer(map);
     shadow->lightCamera->setCameraFlag(8);
+    ShadowMaps& shadowMaps = director->getSceneDrawing().shadowMaps;
     shadowMaps = {.active = true, .targetCameraFlag = 2, .textures = {shadow}};
     addSquare(Color4B::RED, 0, 0, 8);
 

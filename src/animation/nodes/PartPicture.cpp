@@ -41,7 +41,7 @@ struct PlistFrameRequest {
 std::map<std::string, std::vector<PlistFrameRequest>>& pendingPlists() {
     static auto* pending = new std::map<std::string, std::vector<PlistFrameRequest>>;
     // The loads are dropped with the scripts.
-    once([] { Director::addResetStep(7, [] { pending->clear(); }); });
+    once([] { Director::addResetStep(ResetStep::SCRIPTS, [] { pending->clear(); }); });
     return *pending;
 }
 

@@ -25,7 +25,7 @@ std::vector<std::string> openPaths;  // The outermost first.
 }  // namespace
 
 std::string readSetFile(const std::string& path) {
-    once([] { Director::addResetStep(14, clearFileCache); });
+    once([] { Director::addResetStep(ResetStep::CACHES, clearFileCache); });
     const uint32_t limit = animationLimits.fileCacheLimit;
     const auto cached = std::ranges::find(cachedFiles, path, &CachedFile::path);
     if (limit > 0 && cached != cachedFiles.end()) return cached->text;

@@ -11,7 +11,7 @@ namespace engine::armature {
 static ArmatureDataManager* dataManager = nullptr;
 
 ArmatureDataManager* ArmatureDataManager::getInstance() {
-    once([] { Director::addResetStep(13, destroyInstance); });
+    once([] { Director::addResetStep(ResetStep::RESOURCES, destroyInstance); });
     if (!dataManager) dataManager = new ArmatureDataManager;
     return dataManager;
 }

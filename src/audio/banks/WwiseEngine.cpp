@@ -17,7 +17,7 @@ static WwiseEngine* instance = nullptr;
 
 static void addResetSteps() {
     // Before the task pool's end delivers what is still on its way, and before the files go that a load may read.
-    Director::addResetStep(7, [] {
+    Director::addResetStep(ResetStep::SCRIPTS, [] {
         if (WwiseEngine* engine = WwiseEngine::running()) engine->library().tasks().finishAll();
         ScriptNotices::getInstance().clear();
     });

@@ -14,7 +14,7 @@ Animation3DCache* Animation3DCache::getInstance() {
 }
 
 Animation3DCache::Animation3DCache() {
-    Director::addResetStep(11, [this] {
+    Director::addResetStep(ResetStep::RESOURCES, [this] {
         removeAllAnimations();
         _loading.clear();
     });

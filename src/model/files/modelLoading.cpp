@@ -12,7 +12,7 @@ namespace engine {
 
 /// Counts the games of this process.
 static unsigned currentGame() {
-    static unsigned game = (Director::addResetStep(1, [] { ++game; }), 0);
+    static unsigned game = (Director::addResetStep(ResetStep::SCENES, [] { ++game; }), 0);
     return game;
 }
 

@@ -8,15 +8,19 @@
 #include "model/lights/DirectionalShadow.h"
 #include "model/lights/lights.h"
 #include "scene/Director.h"
-#include "scene/ShadowMaps.h"
+#include "scene/SceneDrawing.h"
 
 namespace engine {
 
 static GlobalEffectManager* instance = nullptr;
 
+static ShadowMaps& shadowMaps() {
+    return Director::getInstance()->getSceneDrawing().shadowMaps;
+}
+
 GlobalEffectManager* GlobalEffectManager::getInstance() {
     [[maybe_unused]] static const bool registered =
-        (Director::addResetStep(11,
+        (Director::addResetStep(ResetStep::RESOURCES,
                                 [] {
                                     if (!instance) return;
                                     instance->clearShadowObjects();
@@ -35,9 +39,9 @@ void GlobalEffectManager::setShadowType(int type) {
 }
 
 void GlobalEffectManager::setShadowTargetCameraFlag(unsigned short flag) {
-    if (shadowMaps.targetCameraFlag == flag) return;
-    shadowMaps.targetCameraFlag = flag;
-    for (ShadowTexture* texture : shadowMaps.textures) texture->valid = false;
+    if (shadowMaps().targetCameraFlag == flag) return;
+    shadowMaps().targetCameraFlag = flag;
+    for (ShadowTexture* texture : shadowMaps().textures) texture->valid = false;
 }
 
 void GlobalEffectManager::setShadowGroundDir(const Vec3& direction) {
@@ -93,7 +97,7 @@ void GlobalEffectManager::clearShadowObjects() {
     _lights.clear();
     _casters.clear();
     _receivers.clear();
-    shadowMaps = {};
+    shadowMaps() = {};
 }
 
 // --- Shadow maps ---
@@ -104,26 +108,26 @@ static DirectionalShadow& asOurs(ShadowTexture* texture) {
 
 /// One for each light, unless shadows are planar.
 void GlobalEffectManager::updateShadowMaps() {
-    const std::vector<RefPtr<ShadowTexture>> former = std::exchange(shadowMaps.textures, {});
+    const std::vector<RefPtr<ShadowTexture>> former = std::exchange(shadowMaps().textures, {});
     for (size_t i = 0; _shadowType != PLANAR && i < _lights.size(); ++i) {
         const auto known =
             std::ranges::find_if(former, [&](ShadowTexture* map) { return asOurs(map).light == _lights[i]; });
-        shadowMaps.textures.push_back(known != former.end() ? *known
-                                                            : RefPtr<ShadowTexture>::adopt(new DirectionalShadow(
-                                                                  _lights[i], _shadowTextureSize)));
+        shadowMaps().textures.push_back(known != former.end() ? *known
+                                                              : RefPtr<ShadowTexture>::adopt(new DirectionalShadow(
+                                                                    _lights[i], _shadowTextureSize)));
     }
     checkShadowActive();
 }
 
 void GlobalEffectManager::checkShadowActive() {
-    shadowMaps.active = !shadowMaps.textures.empty() && !_casters.empty() && !_receivers.empty();
-    if (shadowMaps.active) return;
+    shadowMaps().active = !shadowMaps().textures.empty() && !_casters.empty() && !_receivers.empty();
+    if (shadowMaps().active) return;
     // They won't hear how the camera moves meanwhile.
-    for (ShadowTexture* texture : shadowMaps.textures) texture->valid = false;
+    for (ShadowTexture* texture : shadowMaps().textures) texture->valid = false;
 }
 
 DirectionalShadow* GlobalEffectManager::getShadowTexture(uint32_t lightMask) const {
-    for (ShadowTexture* texture : shadowMaps.textures) {
+    for (ShadowTexture* texture : shadowMaps().textures) {
         DirectionalShadow& shadow = asOurs(texture);
         if (shadow.valid && shadow.light->isEnabled() && (shadow.light->getLightFlag() & lightMask)) return &shadow;
     }

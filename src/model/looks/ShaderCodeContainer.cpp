@@ -8,7 +8,7 @@ namespace engine {
 
 static std::unordered_map<std::string, RefPtr<ShaderCodeContainer>>& containers() {
     static auto* const all = [] {
-        Director::addResetStep(11, ClearShaderCodeContainers);
+        Director::addResetStep(ResetStep::RESOURCES, ClearShaderCodeContainers);
         return new std::unordered_map<std::string, RefPtr<ShaderCodeContainer>>;
     }();
     return *all;

@@ -24,7 +24,7 @@ struct Shared {
 
 Shared& shared() {
     static Shared* const made = [] {
-        Director::addResetStep(14, [] {
+        Director::addResetStep(ResetStep::CACHES, [] {
             for (const auto& [key, sampler] : shared().samplers) glDeleteSamplers(1, &sampler);
             shared() = {};
         });

@@ -11,7 +11,7 @@ namespace engine {
 
 PSMaterialCache* PSMaterialCache::getInstance() {
     static PSMaterialCache cache = [] {
-        Director::addResetStep(13, purgeParticle3DCaches);
+        Director::addResetStep(ResetStep::RESOURCES, purgeParticle3DCaches);
         return PSMaterialCache();
     }();
     return &cache;

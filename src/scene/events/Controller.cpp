@@ -74,7 +74,7 @@ private:
     };
 
     Controllers() {
-        Director::addResetStep(3, [this] { reset(nullptr); });
+        Director::addResetStep(ResetStep::EVENTS, [this] { reset(nullptr); });
     }
     std::vector<Entry>::iterator findPad(int pad) { return std::ranges::find(_list, pad, &Entry::pad); }
     Controller* find(int pad) {

@@ -20,7 +20,7 @@ TouchInput* TouchInput::getInstance() {
 }
 
 TouchInput::TouchInput() {
-    Director::addResetStep(7, [this] { _filter = _forceFilter = ScriptCallback(); });
+    Director::addResetStep(ResetStep::SCRIPTS, [this] { _filter = _forceFilter = ScriptCallback(); });
 }
 
 /// From frame points to design units.

@@ -6,7 +6,7 @@
 namespace engine::plugin {
 
 PluginManager::PluginManager() {
-    Director::addResetStep(19, end);
+    Director::addResetStep(ResetStep::PLUGINS, end);
 }
 
 PluginManager* PluginManager::getInstance() {

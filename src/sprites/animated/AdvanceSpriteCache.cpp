@@ -17,7 +17,8 @@ static AdvanceSpriteCache* advanceSpriteCache = nullptr;
 AdvanceSpriteCache* AdvanceSpriteCache::getInstance() {
     once([] {
         // Before the workers hand over what they have, and again for what the scripts' last words have asked for.
-        for (const int order : {7, 13}) Director::addResetStep(order, destroyInstance);
+        for (const ResetStep order : {ResetStep::SCRIPTS, ResetStep::RESOURCES})
+            Director::addResetStep(order, destroyInstance);
     });
     if (!advanceSpriteCache) advanceSpriteCache = new AdvanceSpriteCache;
     return advanceSpriteCache;

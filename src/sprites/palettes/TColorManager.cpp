@@ -22,7 +22,7 @@ TColorManager::TColorManager() {
 
 TColorManager* TColorManager::getInstance() {
     once([] {
-        Director::addResetStep(14, [] {
+        Director::addResetStep(ResetStep::CACHES, [] {
             if (colorManager) colorManager->removeAll();
             destroyInstance();
         });
