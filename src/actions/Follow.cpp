@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/autoreleased.h"
 #include "scene/Director.h"
 #include "scene/Node.h"
 
@@ -9,9 +10,7 @@ namespace engine {
 
 Follow* Follow::create(Node* followed, const Rect& rect) {
     if (!followed) return nullptr;
-    auto* action = new Follow(followed, rect);
-    action->autorelease();
-    return action;
+    return autoreleased(new Follow(followed, rect));
 }
 
 /// Where the layer may stand along one side: between showing its end and showing its start.

@@ -5,6 +5,7 @@
 #include "animation/COneAnim.h"
 #include "animation/reading/parseBlock.h"
 #include "animation/reading/setFiles.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "drawing/ClippingNode.h"
 #include "drawing/LayerColor.h"
@@ -30,9 +31,7 @@ CAnimSet::~CAnimSet() {
 }
 
 CAnimSet* CAnimSet::create() {
-    auto* set = new CAnimSet;
-    set->autorelease();
-    return set;
+    return autoreleased(new CAnimSet);
 }
 
 CAnimSet* CAnimSet::clone() const {

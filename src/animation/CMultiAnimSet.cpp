@@ -1,13 +1,12 @@
 #include "animation/CMultiAnimSet.h"
 
 #include "animation/nodes/Follower.h"
+#include "base/autoreleased.h"
 
 namespace engine::extension {
 
 CMultiAnimSet* CMultiAnimSet::create() {
-    auto* set = new CMultiAnimSet;
-    set->autorelease();
-    return set;
+    return autoreleased(new CMultiAnimSet);
 }
 
 CMultiAnimSet* CMultiAnimSet::clone() const {

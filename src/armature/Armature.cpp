@@ -5,12 +5,12 @@
 #include <unordered_set>
 
 #include "armature/data/ArmatureDataManager.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "math/AffineTransform.h"
 #include "math/angles.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
-#include "sprites/made.h"
 
 namespace engine::armature {
 
@@ -25,7 +25,7 @@ Armature::~Armature() {
 
 Armature* Armature::create(const std::string& name, Bone* parentBone) {
     if (parentBone && !mayNest(name, *parentBone)) return nullptr;
-    return made(new Armature, [&](Armature& armature) {
+    return autoreleased(new Armature, [&](Armature& armature) {
         armature._parentBone = parentBone;
         return armature.init(name);
     });

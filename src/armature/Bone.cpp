@@ -3,10 +3,10 @@
 #include "armature/Armature.h"
 #include "armature/data/TransformHelp.h"
 #include "armature/displays/DisplayBuilder.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "math/angles.h"
 #include "sprites/effects/ShaderSprite.h"
-#include "sprites/made.h"
 
 namespace engine::armature {
 
@@ -18,7 +18,7 @@ Bone::~Bone() {
 }
 
 Bone* Bone::create(const std::string& name) {
-    return made(new Bone, [&](Bone& bone) { return bone.init(name); });
+    return autoreleased(new Bone, [&](Bone& bone) { return bone.init(name); });
 }
 
 bool Bone::init(const std::string& name) {

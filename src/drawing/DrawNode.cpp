@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/autoreleased.h"
 #include "math/AffineTransform.h"
 #include "math/curves.h"
 #include "renderer/programs/GLProgram.h"
@@ -17,9 +18,7 @@ DrawNode::DrawNode(float lineWidth) : _lineWidth(lineWidth), _defaultLineWidth(l
 DrawNode::~DrawNode() = default;
 
 DrawNode* DrawNode::create(float lineWidth) {
-    auto* node = new DrawNode(lineWidth);
-    node->autorelease();
-    return node->init() ? node : nullptr;
+    return autoreleased(new DrawNode(lineWidth), &DrawNode::init);
 }
 
 bool DrawNode::init() {

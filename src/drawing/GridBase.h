@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <vector>
 
+#include "base/autoreleased.h"
 #include "drawing/Grabber.h"
 #include "math/Rect.h"
 #include "math/Vec3.h"
@@ -51,9 +52,7 @@ public:
 protected:
     template <typename Kind>
     static Kind* make(const Size& gridSize, Texture2D* texture, bool flipped, const Rect& rect) {
-        auto* grid = new Kind;
-        grid->autorelease();
-        return grid->initWithSize(gridSize, texture, flipped, rect) ? grid : nullptr;
+        return autoreleased(new Kind, [&](Kind& grid) { return grid.initWithSize(gridSize, texture, flipped, rect); });
     }
     virtual size_t countVertices() const { return 0; }
     /// Adds the vertices, with addVertex, and the indices.

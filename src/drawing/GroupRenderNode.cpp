@@ -1,5 +1,6 @@
 #include "drawing/GroupRenderNode.h"
 
+#include "base/autoreleased.h"
 #include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
 #include "renderer/clearBuffers.h"
@@ -9,9 +10,7 @@
 namespace engine {
 
 GroupRenderNode* GroupRenderNode::create() {
-    auto* node = new GroupRenderNode;
-    node->autorelease();
-    return node->init() ? node : nullptr;
+    return autoreleased(new GroupRenderNode, &GroupRenderNode::init);
 }
 
 void GroupRenderNode::enable2DDepthTest(bool depthTest, bool depthWrite) {

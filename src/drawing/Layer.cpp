@@ -1,5 +1,6 @@
 #include "drawing/Layer.h"
 
+#include "base/autoreleased.h"
 #include "platform/Device.h"
 #include "scene/Director.h"
 #include "scene/ScriptEngineProtocol.h"
@@ -17,9 +18,7 @@ Layer::Layer() {
 Layer::~Layer() = default;
 
 Layer* Layer::create() {
-    auto* layer = new Layer;
-    layer->autorelease();
-    return layer->init() ? layer : nullptr;
+    return autoreleased(new Layer, &Layer::init);
 }
 
 bool Layer::init() {

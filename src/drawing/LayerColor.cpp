@@ -1,5 +1,6 @@
 #include "drawing/LayerColor.h"
 
+#include "base/autoreleased.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
 #include "scene/Director.h"
@@ -13,9 +14,7 @@ LayerColor* LayerColor::create(const Color4B& color) {
 }
 
 LayerColor* LayerColor::create(const Color4B& color, float width, float height) {
-    auto* layer = new LayerColor;
-    layer->autorelease();
-    return layer->initWithColor(color, width, height) ? layer : nullptr;
+    return autoreleased(new LayerColor, &LayerColor::initWithColor, color, width, height);
 }
 
 bool LayerColor::init() {

@@ -2,14 +2,13 @@
 
 #include <cmath>
 
+#include "base/autoreleased.h"
 #include "scene/Director.h"
 
 namespace engine {
 
 LayerGradient* LayerGradient::create(const Color4B& start, const Color4B& end, const Vec2& along) {
-    auto* layer = new LayerGradient;
-    layer->autorelease();
-    return layer->initWithColor(start, end, along) ? layer : nullptr;
+    return autoreleased(new LayerGradient, &LayerGradient::initWithColor, start, end, along);
 }
 
 bool LayerGradient::initWithColor(const Color4B& start, const Color4B& end, const Vec2& along) {

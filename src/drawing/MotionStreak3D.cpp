@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
@@ -24,9 +25,8 @@ MotionStreak3D::~MotionStreak3D() = default;
 
 MotionStreak3D* MotionStreak3D::create(Node* startNode, Node* endNode, const Color3B& color, Texture2D* texture,
                                        float fade, float minimumSegment) {
-    auto* streak = new MotionStreak3D;
-    streak->autorelease();
-    return streak->initWithFade(startNode, endNode, color, texture, fade, minimumSegment) ? streak : nullptr;
+    return autoreleased(new MotionStreak3D, &MotionStreak3D::initWithFade, startNode, endNode, color, texture, fade,
+                        minimumSegment);
 }
 
 MotionStreak3D* MotionStreak3D::createWithTextureFile(Node* startNode, Node* endNode, const Color3B& color,

@@ -1,13 +1,12 @@
 #include "drawing/NodeGrid.h"
 
+#include "base/autoreleased.h"
 #include "scene/Director.h"
 
 namespace engine {
 
 NodeGrid* NodeGrid::create(const Rect& gridRect) {
-    auto* node = new NodeGrid(gridRect);
-    node->autorelease();
-    return node->init() ? node : nullptr;
+    return autoreleased(new NodeGrid(gridRect), &NodeGrid::init);
 }
 
 void NodeGrid::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "base/autoreleased.h"
+
 namespace engine {
 
 ParallaxNode* ParallaxNode::create() {
-    auto* node = new ParallaxNode;
-    node->autorelease();
-    return node;
+    return autoreleased(new ParallaxNode);
 }
 
 Vec2 ParallaxNode::absolutePosition() const {

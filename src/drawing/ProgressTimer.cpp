@@ -5,6 +5,7 @@
 #include <cmath>
 #include <utility>
 
+#include "base/autoreleased.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
 #include "renderer/textures/Texture2D.h"
@@ -24,9 +25,7 @@ static bool isFromETC(const Sprite* sprite) {
 ProgressTimer::~ProgressTimer() = default;
 
 ProgressTimer* ProgressTimer::create(Sprite* sprite) {
-    auto* timer = new ProgressTimer;
-    timer->autorelease();
-    return timer->initWithSprite(sprite) ? timer : nullptr;
+    return autoreleased(new ProgressTimer, &ProgressTimer::initWithSprite, sprite);
 }
 
 bool ProgressTimer::initWithSprite(Sprite* sprite) {

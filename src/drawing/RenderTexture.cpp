@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Scheduler.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "base/mainThread.h"
 #include "base/once.h"
@@ -37,9 +38,8 @@ RenderTexture::RenderTexture() : _group(*this, NodeGroup::everyOrder) {
 RenderTexture::~RenderTexture() = default;
 
 RenderTexture* RenderTexture::create(int width, int height, PixelFormat format, unsigned depthStencilFormat) {
-    auto* node = new RenderTexture;
-    node->autorelease();
-    return node->initWithWidthAndHeight(width, height, format, depthStencilFormat) ? node : nullptr;
+    return autoreleased(new RenderTexture, &RenderTexture::initWithWidthAndHeight, width, height, format,
+                        depthStencilFormat);
 }
 
 static bool canDrawInto(experimental::FrameBuffer& frameBuffer) {

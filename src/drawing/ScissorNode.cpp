@@ -1,5 +1,6 @@
 #include "drawing/ScissorNode.h"
 
+#include "base/autoreleased.h"
 #include "platform/GLView.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
@@ -8,9 +9,7 @@
 namespace engine {
 
 ScissorNode* ScissorNode::create() {
-    auto* node = new ScissorNode;
-    node->autorelease();
-    return node->init() ? node : nullptr;
+    return autoreleased(new ScissorNode, &ScissorNode::init);
 }
 
 ScissorNode* ScissorNode::createWithSize(const Size& size) {

@@ -1,5 +1,6 @@
 #include "effect/Effect3D.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "model/looks/MaskedDraws.h"
 #include "scene/Camera.h"
@@ -9,9 +10,7 @@
 namespace engine {
 
 Effect3D* Effect3D::create() {
-    auto* node = new Effect3D;
-    node->autorelease();
-    return node;
+    return autoreleased(new Effect3D);
 }
 
 Effect3D* Effect3D::create(const std::string& path, bool reversed, bool disableIndependent) {

@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "base/StringUtils.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "map/CCKvMapSceneManager.h"
@@ -38,9 +39,7 @@ CCKvMap::~CCKvMap() {
 }
 
 CCKvMap* CCKvMap::create() {
-    auto* map = new CCKvMap;
-    map->autorelease();
-    return map->init() ? map : nullptr;
+    return autoreleased(new CCKvMap, &CCKvMap::init);
 }
 
 bool CCKvMap::init() {

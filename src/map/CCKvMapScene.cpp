@@ -1,5 +1,6 @@
 #include "map/CCKvMapScene.h"
 
+#include "base/autoreleased.h"
 #include "map/CCKvMap.h"
 #include "map/CCKvMapSceneManager.h"
 
@@ -12,9 +13,7 @@ CCKvMapScene::~CCKvMapScene() {
 }
 
 CCKvMapScene* CCKvMapScene::create() {
-    auto* scene = new CCKvMapScene;
-    scene->autorelease();
-    return scene->init() ? scene : nullptr;
+    return autoreleased(new CCKvMapScene, &CCKvMapScene::init);
 }
 
 bool CCKvMapScene::init() {

@@ -1,6 +1,7 @@
 #include "model/Sprite3D.h"
 
 #include "base/Scheduler.h"
+#include "base/autoreleased.h"
 #include "model/Sprite3DBatchNode.h"
 #include "model/lights/GlobalEffectManager.h"
 #include "model/looks/ModelPainter.h"
@@ -18,9 +19,7 @@ Sprite3D::~Sprite3D() {
 }
 
 Sprite3D* Sprite3D::create() {
-    auto* model = new Sprite3D;
-    model->autorelease();
-    return model;
+    return autoreleased(new Sprite3D);
 }
 
 Sprite3D* Sprite3D::create(const std::string& file) {

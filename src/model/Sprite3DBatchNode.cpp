@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Configuration.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "model/nodeIn3D.h"
 #include "renderer/Renderer.h"
@@ -22,9 +23,7 @@ Sprite3DBatchNode::Sprite3DBatchNode() : _model(Sprite3D::create()) {
 }
 
 Sprite3DBatchNode* Sprite3DBatchNode::create() {
-    auto* batch = new Sprite3DBatchNode;
-    batch->autorelease();
-    return batch;
+    return autoreleased(new Sprite3DBatchNode);
 }
 
 bool Sprite3DBatchNode::initWithFile(const std::string& file) {

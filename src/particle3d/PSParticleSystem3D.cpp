@@ -1,5 +1,6 @@
 #include "particle3d/PSParticleSystem3D.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/folderOf.h"
@@ -33,9 +34,7 @@ void PSParticleSystem3D::forEachFollower(Function function) const {
 // --- Loading ---
 
 PSParticleSystem3D* PSParticleSystem3D::create() {
-    auto* system = new PSParticleSystem3D;
-    system->autorelease();
-    return system;
+    return autoreleased(new PSParticleSystem3D);
 }
 
 PSParticleSystem3D* PSParticleSystem3D::create(const std::string& filePath) {

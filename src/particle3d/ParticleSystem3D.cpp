@@ -1,5 +1,6 @@
 #include "particle3d/ParticleSystem3D.h"
 
+#include "base/autoreleased.h"
 #include "particle3d/affectors/Particle3DAffector.h"
 #include "particle3d/emitters/Particle3DEmitter.h"
 #include "particle3d/renderers/Particle3DRender.h"
@@ -12,9 +13,7 @@ ParticleSystem3D::ParticleSystem3D() = default;
 ParticleSystem3D::~ParticleSystem3D() = default;
 
 ParticleSystem3D* ParticleSystem3D::create() {
-    auto* system = new ParticleSystem3D;
-    system->autorelease();
-    return system;
+    return autoreleased(new ParticleSystem3D);
 }
 
 // --- Running ---

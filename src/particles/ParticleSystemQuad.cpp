@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/autoreleased.h"
 #include "math/angles.h"
 #include "particles/ParticleBatchNode.h"
 #include "scene/Director.h"
@@ -17,9 +18,8 @@ ParticleSystemQuad* ParticleSystemQuad::create(const std::string& plist, bool us
 }
 
 ParticleSystemQuad* ParticleSystemQuad::create(const ValueMap& dictionary) {
-    auto* effect = new ParticleSystemQuad;
-    effect->autorelease();
-    return effect->initWithDictionary(dictionary) ? effect : nullptr;
+    return autoreleased(new ParticleSystemQuad,
+                        [&](ParticleSystemQuad& effect) { return effect.initWithDictionary(dictionary); });
 }
 
 ParticleSystemQuad* ParticleSystemQuad::createWithTotalParticles(int total) {

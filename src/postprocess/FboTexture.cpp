@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "platform/GLView.h"
 #include "renderer/GLStateCache.h"
@@ -21,9 +22,7 @@ using StateBlock = RenderState::StateBlock;
 FboTexture::~FboTexture() = default;
 
 FboTexture* FboTexture::create(int width, int height, bool depthStencil) {
-    auto* texture = new FboTexture;
-    texture->autorelease();
-    return texture->init(width, height, depthStencil) ? texture : nullptr;
+    return autoreleased(new FboTexture, &FboTexture::init, width, height, depthStencil);
 }
 
 bool FboTexture::init(int width, int height, bool depthStencil) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/autoreleased.h"
 #include "math/BlendFunc.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/gl.h"
@@ -50,9 +51,7 @@ static constexpr GLWord depthFunctions[] = {
 // --- StateBlock ---
 
 StateBlock* StateBlock::create() {
-    auto* block = new StateBlock;
-    block->autorelease();
-    return block;
+    return autoreleased(new StateBlock);
 }
 
 StateBlock::StateBlock()

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Scheduler.h"
+#include "base/autoreleased.h"
 #include "math/AffineTransform.h"
 #include "math/angles.h"
 #include "renderer/programs/GLProgramState.h"
@@ -33,9 +34,7 @@ Node::Node() : _director(Director::getInstance()), _hashOfName(std::hash<std::st
 }
 
 Node* Node::create() {
-    auto* node = new Node;
-    node->autorelease();
-    return node->init() ? node : nullptr;
+    return autoreleased(new Node, &Node::init);
 }
 
 std::string Node::getDescription() const {

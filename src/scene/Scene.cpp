@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/autoreleased.h"
 #include "scene/BaseLight.h"
 #include "scene/Camera.h"
 #include "scene/Director.h"
@@ -28,9 +29,7 @@ Scene::~Scene() {
 }
 
 Scene* Scene::create() {
-    auto* scene = new Scene;
-    scene->autorelease();
-    return scene->init() ? scene : nullptr;
+    return autoreleased(new Scene, &Scene::init);
 }
 
 Scene* Scene::createWithSize(const Size& size) {

@@ -1,14 +1,13 @@
 #include "scene/ViewportCamera.h"
 
+#include "base/autoreleased.h"
 #include "platform/GLView.h"
 #include "scene/Director.h"
 
 namespace engine {
 
 ViewportCamera* ViewportCamera::create() {
-    auto* camera = new ViewportCamera;
-    camera->autorelease();
-    return camera->initDefault() ? camera : nullptr;
+    return autoreleased(new ViewportCamera, [&](ViewportCamera& camera) { return camera.initDefault(); });
 }
 
 Camera::Viewport ViewportCamera::getViewportInPixels() const {

@@ -2,10 +2,10 @@
 
 #include <map>
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "skeleton/SpineAnimationExtend.h"
-#include "sprites/made.h"
 
 namespace engine::spine {
 
@@ -45,7 +45,7 @@ T* SpineAnimationManager::create(const std::string& skeletonFile, const std::str
         return nullptr;
     }
     const ReadSkeletonData read = isBinary(skeletonFile) ? found->second.binary : found->second.json;
-    return made(new T, [&](T& node) { return node.initWithFile(read, skeletonFile, atlasFile, scale); });
+    return autoreleased(new T, [&](T& node) { return node.initWithFile(read, skeletonFile, atlasFile, scale); });
 }
 
 SpineAnimation* SpineAnimationManager::createWithFile(const std::string& skeletonFile, const std::string& atlasFile,

@@ -1,13 +1,12 @@
 #include "sprites/Animation.h"
 
+#include "base/autoreleased.h"
 #include "renderer/textures/TextureCache.h"
 
 namespace engine {
 
 AnimationFrame* AnimationFrame::create(SpriteFrame* frame, float delayUnits, const ValueMap& userInfo) {
-    auto* made = new AnimationFrame(frame, delayUnits, userInfo);
-    made->autorelease();
-    return made;
+    return autoreleased(new AnimationFrame(frame, delayUnits, userInfo));
 }
 
 AnimationFrame* AnimationFrame::clone() const {

@@ -1,11 +1,11 @@
 #include "sprites/AtlasNode.h"
 
+#include "base/autoreleased.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
 #include "renderer/textures/TextureCache.h"
 #include "scene/frameCommand.h"
 #include "scene/nodeUtils.h"
-#include "sprites/made.h"
 
 namespace engine {
 
@@ -13,7 +13,7 @@ AtlasNode::AtlasNode() = default;
 AtlasNode::~AtlasNode() = default;
 
 AtlasNode* AtlasNode::create(const std::string& file, const Size& itemSize) {
-    return made(new AtlasNode, [&](AtlasNode& node) {
+    return autoreleased(new AtlasNode, [&](AtlasNode& node) {
         return node.initWithTexture(TextureCache::getInstance()->addImage(file), itemSize);
     });
 }

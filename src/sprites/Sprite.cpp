@@ -4,6 +4,7 @@
 #include <span>
 #include <utility>
 
+#include "base/autoreleased.h"
 #include "renderer/image/Image.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
@@ -13,7 +14,6 @@
 #include "sprites/AnimationCache.h"
 #include "sprites/SpriteBatchNode.h"
 #include "sprites/SpriteFrameCache.h"
-#include "sprites/made.h"
 
 namespace engine {
 
@@ -25,34 +25,34 @@ Sprite::~Sprite() = default;
 // --- Creation ---
 
 Sprite* Sprite::create() {
-    return made(new Sprite, [](Sprite& sprite) { return sprite.init(); });
+    return autoreleased(new Sprite, &Sprite::init);
 }
 Sprite* Sprite::create(const std::string& file, bool async) {
-    return made(new Sprite, [&](Sprite& sprite) {
+    return autoreleased(new Sprite, [&](Sprite& sprite) {
         sprite.setAsyncCallback(async, nullptr);
         return sprite.initWithFile(file);
     });
 }
 Sprite* Sprite::create(const std::string& file, const Rect& rect) {
-    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithFile(file, rect); });
+    return autoreleased(new Sprite, [&](Sprite& sprite) { return sprite.initWithFile(file, rect); });
 }
 Sprite* Sprite::create(const PolygonInfo& polygon) {
-    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithPolygon(polygon); });
+    return autoreleased(new Sprite, &Sprite::initWithPolygon, polygon);
 }
 Sprite* Sprite::createWithTexture(Texture2D* texture, bool async) {
-    return made(new Sprite, [&](Sprite& sprite) {
+    return autoreleased(new Sprite, [&](Sprite& sprite) {
         sprite.setAsyncCallback(async, nullptr);
         return sprite.initWithTexture(texture);
     });
 }
 Sprite* Sprite::createWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
-    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
+    return autoreleased(new Sprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
 }
 Sprite* Sprite::createWithSpriteFrame(SpriteFrame* frame) {
-    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
+    return autoreleased(new Sprite, &Sprite::initWithSpriteFrame, frame);
 }
 Sprite* Sprite::createWithSpriteFrameName(const std::string& name) {
-    return made(new Sprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrameName(name); });
+    return autoreleased(new Sprite, &Sprite::initWithSpriteFrameName, name);
 }
 
 bool Sprite::init() {

@@ -1,5 +1,6 @@
 #include "sprites/SpriteBatchNode.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
@@ -13,9 +14,7 @@ SpriteBatchNode* SpriteBatchNode::create(const std::string& file, ssize_t capaci
 }
 
 SpriteBatchNode* SpriteBatchNode::createWithTexture(Texture2D* texture, ssize_t) {
-    auto* node = new SpriteBatchNode;
-    node->autorelease();
-    return node->initWithTexture(texture) ? node : nullptr;
+    return autoreleased(new SpriteBatchNode, &SpriteBatchNode::initWithTexture, texture);
 }
 
 bool SpriteBatchNode::initWithTexture(Texture2D* texture) {

@@ -1,5 +1,6 @@
 #include "text/FontCharMap.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
@@ -22,9 +23,7 @@ FontCharMap* FontCharMap::create(Texture2D* texture, int itemWidth, int itemHeig
         logError("A character map has %s", texture ? "cells without a size" : "no picture");
         return nullptr;
     }
-    auto* font = new FontCharMap(texture, itemWidth, itemHeight, startChar);
-    font->autorelease();
-    return font;
+    return autoreleased(new FontCharMap(texture, itemWidth, itemHeight, startChar));
 }
 
 FontCharMap::FontCharMap(Texture2D* texture, int itemWidth, int itemHeight, int startChar)

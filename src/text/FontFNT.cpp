@@ -1,5 +1,6 @@
 #include "text/FontFNT.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
@@ -16,9 +17,7 @@ FontFNT* FontFNT::create(const std::string& file, const Vec2& imageOffset) {
         logError("The font %s has no picture %s", file.c_str(), configuration->getAtlasName().c_str());
         return nullptr;
     }
-    auto* font = new FontFNT(configuration, texture, imageOffset);
-    font->autorelease();
-    return font;
+    return autoreleased(new FontFNT(configuration, texture, imageOffset));
 }
 
 void FontFNT::purgeCachedData() {

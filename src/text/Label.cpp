@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/autoreleased.h"
 #include "base/unicode.h"
 #include "files/FileUtils.h"
 #include "platform/FontDefinition.h"
@@ -28,9 +29,7 @@ Label::~Label() {
 }
 
 Label* Label::create() {
-    auto* label = new Label;
-    label->autorelease();
-    return label;
+    return autoreleased(new Label);
 }
 
 Label* Label::create(const std::string& text, const std::string& font, float fontSize, const Size& dimensions,

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/StringUtils.h"
+#include "base/autoreleased.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
 #include "scene/Director.h"
@@ -19,9 +20,7 @@ LabelTTF::LabelTTF() : _antialias(_director->isTextureAntiAlias()) {
 LabelTTF::~LabelTTF() = default;
 
 LabelTTF* LabelTTF::create() {
-    auto* label = new LabelTTF;
-    label->autorelease();
-    return label;
+    return autoreleased(new LabelTTF);
 }
 
 LabelTTF* LabelTTF::createWithFontDefinition(const std::string& text, const FontDefinition& definition) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "actions/ActionInterval.h"
+#include "base/autoreleased.h"
 #include "scene/Scene.h"
 
 namespace engine {
@@ -35,9 +36,8 @@ protected:
 
     template <typename Kind, typename... Settings>
     static Kind* make(float duration, Scene* inScene, Settings... settings) {
-        auto* transition = new Kind(settings...);
-        transition->autorelease();
-        return transition->initWithDuration(duration, inScene) ? transition : nullptr;
+        return autoreleased(new Kind(settings...),
+                            [&](Kind& transition) { return transition.initWithDuration(duration, inScene); });
     }
     /// Places the scenes, and gives the action whose end is the transition's.
     virtual FiniteTimeAction* begin();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/autoreleased.h"
 #include "scene/Node.h"
 
 namespace engine {
@@ -8,11 +9,7 @@ namespace engine {
 /// touch.
 class InputBox : public Node {
 public:
-    static InputBox* create() {
-        auto* box = new InputBox;
-        box->autorelease();
-        return box;
-    }
+    static InputBox* create() { return autoreleased(new InputBox); }
 
     void hideKeyboard() { setTouchEnabled(false); }
     bool onTouchBegan(Touch* touch, Event* event) override {

@@ -9,6 +9,7 @@
 #include "actions/DelayTime.h"
 #include "actions/MoveBy.h"
 #include "actions/Sequence.h"
+#include "base/autoreleased.h"
 #include "drawing/DrawPrimitives.h"
 #include "scene/Director.h"
 
@@ -26,9 +27,7 @@ ScrollLayer::ScrollLayer() {
 }
 
 ScrollLayer* ScrollLayer::create() {
-    auto* layer = new ScrollLayer;
-    layer->autorelease();
-    return layer->init() ? layer : nullptr;
+    return autoreleased(new ScrollLayer, &ScrollLayer::init);
 }
 
 ScrollLayer* ScrollLayer::create(const std::vector<Node*>& pages, int pageOffset, bool vertical) {

@@ -3,24 +3,24 @@
 #include <algorithm>
 #include <span>
 
+#include "base/autoreleased.h"
 #include "renderer/programs/GLProgram.h"
 #include "renderer/programs/GLProgramCache.h"
 #include "renderer/programs/ProgramKey.h"
 #include "renderer/programs/builtInShaders.h"
-#include "sprites/made.h"
 
 namespace engine::extension {
 
 CAniSprite* CAniSprite::create() {
-    return made(new CAniSprite, [](Sprite& sprite) { return sprite.init(); });
+    return autoreleased(new CAniSprite, &CAniSprite::init);
 }
 
 CAniSprite* CAniSprite::createWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
-    return made(new CAniSprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
+    return autoreleased(new CAniSprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
 }
 
 CAniSprite* CAniSprite::createWithSpriteFrame(SpriteFrame* frame) {
-    return made(new CAniSprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
+    return autoreleased(new CAniSprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
 }
 
 void CAniSprite::setBrightness(float brightness) {

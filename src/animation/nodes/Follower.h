@@ -4,10 +4,10 @@
 
 #include "animation/CAnimSet.h"
 #include "animation/COneAnim.h"
+#include "base/autoreleased.h"
 #include "particles/ParticleSystemQuad.h"
 #include "scene/SiblingFollower.h"
 #include "sprites/effects/ShaderSprite.h"
-#include "sprites/made.h"
 
 namespace engine::extension {
 
@@ -26,18 +26,18 @@ protected:
 template <typename Base>
 class Follower : public Base, public FollowerBase {
 public:
-    static Follower* create() {
-        return made(new Follower, [](Follower& node) { return node.init(); });
-    }
+    static Follower* create() { return autoreleased(new Follower, &Follower::init); }
     // Each of these is for the bases that have such an initialiser.
     static Follower* create(const std::string& particleFile, bool textureFromFrame) {
-        return made(new Follower, [&](Follower& node) { return node.initWithFile(particleFile, textureFromFrame); });
+        return autoreleased(new Follower,
+                            [&](Follower& node) { return node.initWithFile(particleFile, textureFromFrame); });
     }
     static Follower* createWithTexture(Texture2D* texture, const Rect& rect, bool rotated = false) {
-        return made(new Follower, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
+        return autoreleased(new Follower,
+                            [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
     }
     static Follower* createWithSpriteFrame(SpriteFrame* frame) {
-        return made(new Follower, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
+        return autoreleased(new Follower, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
     }
 
     using Base::setPosition;

@@ -1,21 +1,21 @@
 #include "armature/displays/Skin.h"
 
 #include "armature/Armature.h"
+#include "base/autoreleased.h"
 #include "math/angles.h"
-#include "sprites/made.h"
 
 namespace engine::armature {
 
 Skin* Skin::create() {
-    return made(new Skin, [](Skin& skin) { return skin.init(); });
+    return autoreleased(new Skin, &Skin::init);
 }
 
 Skin* Skin::create(const std::string& file) {
-    return made(new Skin, [&](Skin& skin) { return skin.initWithFile(file); });
+    return autoreleased(new Skin, [&](Skin& skin) { return skin.initWithFile(file); });
 }
 
 Skin* Skin::createWithSpriteFrameName(const std::string& name) {
-    return made(new Skin, [&](Skin& skin) { return skin.initWithSpriteFrameName(name); });
+    return autoreleased(new Skin, &Skin::initWithSpriteFrameName, name);
 }
 
 bool Skin::initWithFile(const std::string& file) {

@@ -4,17 +4,16 @@
 #include <cstdlib>
 #include <cstring>
 
-#include "base/legacy/DataVisitor.h"
 #include "base/StringUtils.h"
+#include "base/autoreleased.h"
+#include "base/legacy/DataVisitor.h"
 #include "base/legacy/__Array.h"
 #include "base/utils.h"
 
 namespace engine {
 
 __String* __String::create(const std::string& text) {
-    auto* string = new __String(text);
-    string->autorelease();
-    return string;
+    return autoreleased(new __String(text));
 }
 
 __String* __String::createWithData(const unsigned char* bytes, size_t length) {

@@ -3,15 +3,14 @@
 #include <algorithm>
 
 #include "base/ByteReader.h"
+#include "base/autoreleased.h"
 #include "files/FileUtils.h"
 #include "map/CCKvMapSceneManager.h"
 
 namespace engine {
 
 CCKvMapBlock* CCKvMapBlock::create() {
-    auto* grid = new CCKvMapBlock;
-    grid->autorelease();
-    return grid;
+    return autoreleased(new CCKvMapBlock);
 }
 
 bool CCKvMapBlock::loadFromFile(const std::string& path, int cellWidth, int cellHeight) {

@@ -1,6 +1,7 @@
 #include "map/grids/CCKvMapJump.h"
 
 #include "base/StringUtils.h"
+#include "base/autoreleased.h"
 #include "files/FileUtils.h"
 #include "files/replaceFile.h"
 #include "map/mapText.h"
@@ -8,9 +9,7 @@
 namespace engine {
 
 CCKvMapJump* CCKvMapJump::create() {
-    auto* jumps = new CCKvMapJump;
-    jumps->autorelease();
-    return jumps;
+    return autoreleased(new CCKvMapJump);
 }
 
 bool CCKvMapJump::loadFromFile(const std::string& path, int cellWidth, int cellHeight) {

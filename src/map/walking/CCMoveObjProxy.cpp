@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/autoreleased.h"
 #include "map/CCKvMap.h"
 #include "map/CCKvMapSceneManager.h"
 #include "map/grids/CCKvMapBlock.h"
@@ -21,9 +22,7 @@ CCMoveObjProxy::~CCMoveObjProxy() = default;
 
 CCMoveObjProxy* CCMoveObjProxy::create(Node* node) {
     if (!node) return nullptr;
-    auto* proxy = new CCMoveObjProxy(*node);
-    proxy->autorelease();
-    return proxy;
+    return autoreleased(new CCMoveObjProxy(*node));
 }
 
 void CCMoveObjProxy::setMap(CCKvMap* map) {

@@ -1,5 +1,6 @@
 #include "model/props/DrawNode3D.h"
 
+#include "base/autoreleased.h"
 #include "model/nodeIn3D.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/commands/QueueStateGuard.h"
@@ -12,9 +13,7 @@
 namespace engine {
 
 DrawNode3D* DrawNode3D::create() {
-    auto* node = new DrawNode3D;
-    node->autorelease();
-    return node;
+    return autoreleased(new DrawNode3D);
 }
 
 void DrawNode3D::drawLine(const Vec3& from, const Vec3& to, const Color4F& color) {

@@ -1,5 +1,6 @@
 #include "model/props/Skybox.h"
 
+#include "base/autoreleased.h"
 #include "model/props/SkyboxBrush.h"
 #include "renderer/Renderer.h"
 #include "scene/Camera.h"
@@ -8,9 +9,7 @@
 namespace engine {
 
 Skybox* Skybox::create() {
-    auto* sky = new Skybox;
-    sky->autorelease();
-    return sky;
+    return autoreleased(new Skybox);
 }
 
 Skybox* Skybox::create(const std::string& positiveX, const std::string& negativeX, const std::string& positiveY,

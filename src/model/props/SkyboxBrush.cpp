@@ -1,5 +1,6 @@
 #include "model/props/SkyboxBrush.h"
 
+#include "base/autoreleased.h"
 #include "math/BlendFunc.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/Renderer.h"
@@ -14,9 +15,7 @@ namespace engine {
 
 SkyboxBrush* SkyboxBrush::create(TextureCube* cube) {
     if (!cube) return nullptr;
-    auto* brush = new SkyboxBrush(cube);
-    brush->autorelease();
-    return brush;
+    return autoreleased(new SkyboxBrush(cube));
 }
 
 void SkyboxBrush::drawBackground(Camera& camera) {

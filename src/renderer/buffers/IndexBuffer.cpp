@@ -2,13 +2,13 @@
 
 #include <cstdint>
 
+#include "base/autoreleased.h"
+
 namespace engine {
 
 IndexBuffer* IndexBuffer::create(Type type, int indexNumber, unsigned usage) {
     if (indexNumber < 1) return nullptr;
-    auto* buffer = new IndexBuffer(type, indexNumber, usage);
-    buffer->autorelease();
-    return buffer;
+    return autoreleased(new IndexBuffer(type, indexNumber, usage));
 }
 
 IndexBuffer::IndexBuffer(Type type, int indexNumber, unsigned usage)

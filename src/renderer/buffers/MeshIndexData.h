@@ -2,6 +2,7 @@
 
 #include "base/Ref.h"
 #include "base/RefPtr.h"
+#include "base/autoreleased.h"
 #include "renderer/buffers/IndexBuffer.h"
 #include "renderer/buffers/MeshVertexData.h"
 
@@ -11,9 +12,7 @@ namespace engine {
 class MeshIndexData : public Ref {
 public:
     static MeshIndexData* create(IndexBuffer* buffer, MeshVertexData* vertices) {
-        auto* data = new MeshIndexData(buffer, vertices);
-        data->autorelease();
-        return data;
+        return autoreleased(new MeshIndexData(buffer, vertices));
     }
 
     IndexBuffer* getIndexBuffer() const { return _buffer; }

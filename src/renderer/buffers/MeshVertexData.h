@@ -5,6 +5,7 @@
 
 #include "base/Ref.h"
 #include "base/RefPtr.h"
+#include "base/autoreleased.h"
 #include "renderer/buffers/VertexBuffer.h"
 #include "renderer/programs/GLProgram.h"
 
@@ -22,9 +23,7 @@ struct MeshVertexAttrib {
 class MeshVertexData : public Ref {
 public:
     static MeshVertexData* create(VertexBuffer* buffer, std::vector<MeshVertexAttrib> attribs) {
-        auto* data = new MeshVertexData(buffer, std::move(attribs));
-        data->autorelease();
-        return data;
+        return autoreleased(new MeshVertexData(buffer, std::move(attribs)));
     }
 
     VertexBuffer* getVertexBuffer() const { return _buffer; }

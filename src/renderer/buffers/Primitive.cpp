@@ -1,5 +1,6 @@
 #include "renderer/buffers/Primitive.h"
 
+#include "base/autoreleased.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 
@@ -7,9 +8,7 @@ namespace engine {
 
 Primitive* Primitive::create(VertexData* vertices, IndexBuffer* indices, unsigned type) {
     if (!vertices) return nullptr;
-    auto* primitive = new Primitive(vertices, indices, type);
-    primitive->autorelease();
-    return primitive;
+    return autoreleased(new Primitive(vertices, indices, type));
 }
 
 void Primitive::draw() const {

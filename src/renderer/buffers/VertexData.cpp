@@ -1,14 +1,13 @@
 #include "renderer/buffers/VertexData.h"
 
+#include "base/autoreleased.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/gl.h"
 
 namespace engine {
 
 VertexData* VertexData::create() {
-    auto* data = new VertexData;
-    data->autorelease();
-    return data;
+    return autoreleased(new VertexData);
 }
 
 bool VertexData::setStream(VertexBuffer* buffer, const StreamAttribute& attribute) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/autoreleased.h"
 #include "files/FileUtils.h"
 #include "files/Properties.h"
 #include "renderer/materials/readMaterial.h"
@@ -26,9 +27,7 @@ Material* Material::createWithGLStateProgram(GLProgramState* programState) {
 Material* Material::createWithFilename(const std::string& path) {
     const std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
     if (fullPath.empty()) return nullptr;
-    auto* material = new Material;
-    material->autorelease();
-    return material->initWithFile(fullPath) ? material : nullptr;
+    return autoreleased(new Material, &Material::initWithFile, fullPath);
 }
 
 Material* Material::createWithProperties(Properties* properties) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/autoreleased.h"
 #include "renderer/GLStateCache.h"
 #include "renderer/gl.h"
 #include "renderer/programs/GLProgramCache.h"
@@ -15,9 +16,7 @@ namespace engine {
 
 GLProgramState* GLProgramState::create(GLProgram* program) {
     if (!program) return nullptr;
-    auto* state = new GLProgramState(program);
-    state->autorelease();
-    return state;
+    return autoreleased(new GLProgramState(program));
 }
 
 GLProgramState* GLProgramState::getOrCreateWithGLProgram(GLProgram* program) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Configuration.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "base/mainThread.h"
 #include "renderer/GLStateCache.h"
@@ -18,15 +19,11 @@ namespace engine {
 static constexpr ssize_t mostQuads = 16384;
 
 TextureAtlas* TextureAtlas::create(Texture2D* texture, ssize_t capacity) {
-    auto* atlas = new TextureAtlas;
-    atlas->autorelease();
-    return atlas->initWithTexture(texture, capacity) ? atlas : nullptr;
+    return autoreleased(new TextureAtlas, &TextureAtlas::initWithTexture, texture, capacity);
 }
 
 TextureAtlas* TextureAtlas::createWithFile(const std::string& file, ssize_t capacity) {
-    auto* atlas = new TextureAtlas;
-    atlas->autorelease();
-    return atlas->initWithFile(file, capacity) ? atlas : nullptr;
+    return autoreleased(new TextureAtlas, &TextureAtlas::initWithFile, file, capacity);
 }
 
 bool TextureAtlas::initWithFile(const std::string& file, ssize_t capacity) {

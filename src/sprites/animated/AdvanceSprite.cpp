@@ -3,20 +3,20 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "sprites/GifFrameArray.h"
 #include "sprites/SpriteFrameCache.h"
 #include "sprites/animated/AdvanceSpriteCache.h"
 #include "sprites/animated/AnimationBundle.h"
-#include "sprites/made.h"
 
 namespace engine::extension {
 
 // --- Creation ---
 
 AdvanceSprite* AdvanceSprite::create() {
-    return made(new AdvanceSprite, [](AdvanceSprite& sprite) { return sprite.init(); });
+    return autoreleased(new AdvanceSprite, &AdvanceSprite::init);
 }
 AdvanceSprite* AdvanceSprite::createWithPlistFile(const std::string& name, const std::string& plist) {
     AdvanceSprite* sprite = create();

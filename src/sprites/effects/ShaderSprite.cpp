@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/StringUtils.h"
+#include "base/autoreleased.h"
 #include "renderer/programs/GLProgramCache.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
@@ -12,7 +13,6 @@
 #include "scene/frameCommand.h"
 #include "sprites/SpriteFrame.h"
 #include "sprites/effects/LocalTrianglesCommand.h"
-#include "sprites/made.h"
 #include "sprites/palettes/TColorManager.h"
 #include "sprites/palettes/TrianglesTColorCommand.h"
 
@@ -38,25 +38,26 @@ ShaderSprite::~ShaderSprite() = default;
 // --- Creation ---
 
 ShaderSprite* ShaderSprite::create() {
-    return made(new ShaderSprite, [](Sprite& sprite) { return sprite.init(); });
+    return autoreleased(new ShaderSprite, &ShaderSprite::init);
 }
 ShaderSprite* ShaderSprite::create(const std::string& file) {
-    return made(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithFile(file); });
+    return autoreleased(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithFile(file); });
 }
 ShaderSprite* ShaderSprite::create(const std::string& file, const Rect& rect) {
-    return made(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithFile(file, rect); });
+    return autoreleased(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithFile(file, rect); });
 }
 ShaderSprite* ShaderSprite::createWithTexture(Texture2D* texture) {
-    return made(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture); });
+    return autoreleased(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture); });
 }
 ShaderSprite* ShaderSprite::createWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
-    return made(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
+    return autoreleased(new ShaderSprite,
+                        [&](Sprite& sprite) { return sprite.initWithTexture(texture, rect, rotated); });
 }
 ShaderSprite* ShaderSprite::createWithSpriteFrame(SpriteFrame* frame) {
-    return made(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
+    return autoreleased(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrame(frame); });
 }
 ShaderSprite* ShaderSprite::createWithSpriteFrameName(const std::string& name) {
-    return made(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrameName(name); });
+    return autoreleased(new ShaderSprite, [&](Sprite& sprite) { return sprite.initWithSpriteFrameName(name); });
 }
 
 // --- Another picture ---

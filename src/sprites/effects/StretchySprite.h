@@ -1,7 +1,7 @@
 #pragma once
 
+#include "base/autoreleased.h"
 #include "sprites/Sprite.h"
-#include "sprites/made.h"
 
 namespace engine::extension {
 
@@ -11,8 +11,8 @@ template <typename T>
 class StretchySprite : public T {
 public:
     static StretchySprite* create() {
-        return made(new StretchySprite,
-                    [](StretchySprite& sprite) { return sprite.init() && sprite.createInnerSprite(); });
+        return autoreleased(new StretchySprite,
+                            [](StretchySprite& sprite) { return sprite.init() && sprite.createInnerSprite(); });
     }
 
     /// Zero leaves the picture its own size.

@@ -1,7 +1,7 @@
 #include "sprites/sliced/Scale3Sprite.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
-#include "sprites/made.h"
 
 namespace engine::extension {
 
@@ -19,29 +19,30 @@ const SlicedSprite::Kind& Scale3Sprite::kindOf(bool horizontal) {
 }
 
 Scale3Sprite* Scale3Sprite::create() {
-    return made(new Scale3Sprite, [](Node& sprite) { return sprite.init(); });
+    return autoreleased(new Scale3Sprite, &Scale3Sprite::init);
 }
 Scale3Sprite* Scale3Sprite::createWithPlist(const std::string& plist, bool horizontal, bool antiAlias) {
-    return made(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithPlist(plist, horizontal, antiAlias); });
+    return autoreleased(new Scale3Sprite, &Scale3Sprite::initWithPlist, plist, horizontal, antiAlias);
 }
 Scale3Sprite* Scale3Sprite::createWithGroupName(const std::string& name, bool horizontal) {
-    return made(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithGroupName(name, horizontal); });
+    return autoreleased(new Scale3Sprite, &Scale3Sprite::initWithGroupName, name, horizontal);
 }
 Scale3Sprite* Scale3Sprite::createWithRepeatFile(const std::string& name, bool horizontal, bool useExistFrames) {
-    return made(new Scale3Sprite,
-                [&](auto& sprite) { return sprite.initWithRepeatFile(name, horizontal, useExistFrames); });
+    return autoreleased(new Scale3Sprite,
+                        [&](auto& sprite) { return sprite.initWithRepeatFile(name, horizontal, useExistFrames); });
 }
 Scale3Sprite* Scale3Sprite::createWithImageName(const std::string& name, bool horizontal, bool repeat,
                                                 bool useExistFrames) {
-    return made(new Scale3Sprite,
-                [&](auto& sprite) { return sprite.initWithImageName(name, horizontal, repeat, useExistFrames); });
+    return autoreleased(new Scale3Sprite, [&](auto& sprite) {
+        return sprite.initWithImageName(name, horizontal, repeat, useExistFrames);
+    });
 }
 Scale3Sprite* Scale3Sprite::createWithSpriteFrame(SpriteFrame* frame, const Rect& capInsets) {
-    return made(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrame(frame, capInsets); });
+    return autoreleased(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrame(frame, capInsets); });
 }
 Scale3Sprite* Scale3Sprite::createWithSpriteFrameName(const std::string& name, const Rect& capInsets) {
     Scale3Sprite* bar =
-        made(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrameName(name, capInsets); });
+        autoreleased(new Scale3Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrameName(name, capInsets); });
     if (!bar) log("Could not allocate Scale3Sprite()");
     return bar;
 }

@@ -1,7 +1,7 @@
 #include "sprites/sliced/Scale9Sprite.h"
 
+#include "base/autoreleased.h"
 #include "sprites/SpriteBatchNode.h"
-#include "sprites/made.h"
 
 namespace engine::extension {
 
@@ -23,28 +23,29 @@ const SlicedSprite::Kind& Scale9Sprite::kind() {
 }
 
 Scale9Sprite* Scale9Sprite::create() {
-    return made(new Scale9Sprite, [](Node& sprite) { return sprite.init(); });
+    return autoreleased(new Scale9Sprite, &Scale9Sprite::init);
 }
 Scale9Sprite* Scale9Sprite::create(const std::string& file, const Rect& rect, const Rect& capInsets) {
-    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithFile(file, rect, capInsets); });
+    return autoreleased(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithFile(file, rect, capInsets); });
 }
 Scale9Sprite* Scale9Sprite::createWithPlist(const std::string& plist, bool antiAlias) {
-    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithPlist(plist, antiAlias); });
+    return autoreleased(new Scale9Sprite, &Scale9Sprite::initWithPlist, plist, antiAlias);
 }
 Scale9Sprite* Scale9Sprite::createWithGroupName(const std::string& name) {
-    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithGroupName(name); });
+    return autoreleased(new Scale9Sprite, &Scale9Sprite::initWithGroupName, name);
 }
 Scale9Sprite* Scale9Sprite::createWithRepeatFile(const std::string& name, bool useExistFrames) {
-    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithRepeatFile(name, useExistFrames); });
+    return autoreleased(new Scale9Sprite, &Scale9Sprite::initWithRepeatFile, name, useExistFrames);
 }
 Scale9Sprite* Scale9Sprite::createWithImageName(const std::string& name, bool repeat, bool useExistFrames) {
-    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithImageName(name, repeat, useExistFrames); });
+    return autoreleased(new Scale9Sprite, &Scale9Sprite::initWithImageName, name, repeat, useExistFrames);
 }
 Scale9Sprite* Scale9Sprite::createWithSpriteFrame(SpriteFrame* frame, const Rect& capInsets) {
-    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrame(frame, capInsets); });
+    return autoreleased(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrame(frame, capInsets); });
 }
 Scale9Sprite* Scale9Sprite::createWithSpriteFrameName(const std::string& name, const Rect& capInsets) {
-    return made(new Scale9Sprite, [&](auto& sprite) { return sprite.initWithSpriteFrameName(name, capInsets); });
+    return autoreleased(new Scale9Sprite,
+                        [&](auto& sprite) { return sprite.initWithSpriteFrameName(name, capInsets); });
 }
 
 bool Scale9Sprite::initWithGroupName(const std::string& name) {

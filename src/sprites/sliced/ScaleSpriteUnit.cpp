@@ -1,23 +1,24 @@
 #include "sprites/sliced/ScaleSpriteUnit.h"
 
-#include "sprites/made.h"
+#include "base/autoreleased.h"
 
 namespace engine::extension {
 
 ScaleSpriteUnit* ScaleSpriteUnit::createWithFile(const std::string& file, bool async) {
-    return made(new ScaleSpriteUnit, [&](Sprite& piece) {
+    return autoreleased(new ScaleSpriteUnit, [&](Sprite& piece) {
         piece.setAsyncCallback(async, nullptr);
         return piece.initWithFile(file);
     });
 }
 ScaleSpriteUnit* ScaleSpriteUnit::createWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
-    return made(new ScaleSpriteUnit, [&](Sprite& piece) { return piece.initWithTexture(texture, rect, rotated); });
+    return autoreleased(new ScaleSpriteUnit,
+                        [&](Sprite& piece) { return piece.initWithTexture(texture, rect, rotated); });
 }
 ScaleSpriteUnit* ScaleSpriteUnit::createWithSpriteFrame(SpriteFrame* frame) {
-    return made(new ScaleSpriteUnit, [&](Sprite& piece) { return piece.initWithSpriteFrame(frame); });
+    return autoreleased(new ScaleSpriteUnit, [&](Sprite& piece) { return piece.initWithSpriteFrame(frame); });
 }
 ScaleSpriteUnit* ScaleSpriteUnit::createWithSpriteFrameName(const std::string& name) {
-    return made(new ScaleSpriteUnit, [&](Sprite& piece) { return piece.initWithSpriteFrameName(name); });
+    return autoreleased(new ScaleSpriteUnit, [&](Sprite& piece) { return piece.initWithSpriteFrameName(name); });
 }
 
 void ScaleSpriteUnit::prepare(bool tiledX, bool tiledY) {
