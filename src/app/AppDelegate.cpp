@@ -13,6 +13,7 @@
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/IniDocument.h"
+#include "files/withSlashes.h"
 #include "platform/Host.h"
 #include "platform/glfw/GLViewImpl.h"
 #include "scene/events/WindowInput.h"
@@ -40,8 +41,7 @@ void AppDelegate::initPaths() {
         const auto pathOf = [&](const char* key, std::string& path) {
             const std::string* value = settings.getValue("Default", key);
             if (!value) return;
-            path = value->starts_with('/') ? *value : bundle + *value;
-            std::replace(path.begin(), path.end(), '\\', '/');
+            path = withSlashes(value->starts_with('/') ? *value : bundle + *value);
         };
         pathOf("ResPath", resources);
         pathOf("ScriptPath", scripts);

@@ -9,6 +9,7 @@
 #include "app/Console.h"
 #include "base/RefPtr.h"
 #include "files/FileUtils.h"
+#include "files/withSlashes.h"
 #include "platform/GLView.h"
 #include "platform/Host.h"
 #include "platform/SharedMemory.h"
@@ -89,8 +90,7 @@ void Application::setResourceRootPath(const std::string& path) {
 }
 
 void Application::setStartupScriptFilename(std::string name) {
-    std::replace(name.begin(), name.end(), '\\', '/');
-    _startupScriptFilename = std::move(name);
+    _startupScriptFilename = withSlashes(std::move(name));
 }
 
 bool Application::openURL(const std::string& address) const {

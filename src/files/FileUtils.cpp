@@ -15,6 +15,7 @@
 #include "files/folderOf.h"
 #include "files/lowerCase.h"
 #include "files/resourceFiles.h"
+#include "files/withSlashes.h"
 #include "platform/Host.h"
 
 namespace engine {
@@ -55,8 +56,7 @@ std::string FileUtils::fullPathForFilename(const std::string& name) {
     if (name.empty() || isAbsolutePath(name)) return name;
     if (std::string cached = cachedPath(name); !cached.empty()) return cached;
 
-    std::string wanted = getNewFilename(name);
-    std::replace(wanted.begin(), wanted.end(), '\\', '/');
+    const std::string wanted = withSlashes(getNewFilename(name));
     const std::shared_lock lock(_settingsMutex);
     for (const std::string& searchPath : _searchPaths) {
         for (const std::string& order : _resolutionOrders) {
@@ -202,8 +202,7 @@ unsigned char* FileUtils::getFileDataFromZip(const std::string& zipPath, const s
 
 bool FileUtils::createDirectory(const std::string& path) {
     if (isDirectoryExist(path)) return true;
-    std::string folder = path;
-    std::replace(folder.begin(), folder.end(), '\\', '/');
+    const std::string folder = withSlashes(path);
     std::error_code error;
     std::filesystem::create_directories(folder, error);
     return std::filesystem::is_directory(folder, error);
@@ -323,8 +322,7 @@ void FileUtils::setDefaultResourceRootPath(const std::string& path) {
 
 void FileUtils::setScriptPath(const std::string& path) {
     const std::unique_lock lock(_settingsMutex);
-    _scriptPath = path;
-    std::replace(_scriptPath.begin(), _scriptPath.end(), '\\', '/');
+    _scriptPath = withSlashes(path);
 }
 
 std::string FileUtils::getScriptPath() const {

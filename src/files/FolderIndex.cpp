@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "files/lowerCase.h"
+#include "files/withSlashes.h"
 
 namespace engine {
 
@@ -16,8 +17,7 @@ static bool isBefore(const timespec& first, const timespec& second) {
 
 std::string FolderIndex::find(const std::string& path) {
     if (path.empty() || path.size() >= PATH_MAX) return "";
-    std::string slashed = path;
-    std::replace(slashed.begin(), slashed.end(), '\\', '/');
+    std::string slashed = withSlashes(path);
     if (slashed[0] != '/') return "";
 
     const std::lock_guard lock(_mutex);

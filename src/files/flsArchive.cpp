@@ -14,6 +14,7 @@
 #include "files/leavesItsFolder.h"
 #include "files/plainFiles.h"
 #include "files/replaceFile.h"
+#include "files/withSlashes.h"
 
 namespace engine {
 
@@ -203,8 +204,7 @@ static bool copyZipEntries(std::string_view zip, FlsWriter& writer) {
         const auto commentLength = reader.read<uint16_t>();
         reader.skip(8);
         const auto offset = reader.read<uint32_t>();
-        entry.name = reader.text(nameLength);
-        std::replace(entry.name.begin(), entry.name.end(), '\\', '/');
+        entry.name = withSlashes(std::string(reader.text(nameLength)));
         reader.skip(extraLength + commentLength);
         if (!reader.ok() || enciphered || leavesItsFolder(entry.name)) return false;
 

@@ -15,6 +15,7 @@
 #include "files/packing.h"
 #include "files/plainFiles.h"
 #include "files/replaceFile.h"
+#include "files/withSlashes.h"
 
 namespace fs = std::filesystem;
 
@@ -39,9 +40,10 @@ static bool writeBelow(const fs::path& file, std::string_view content) {
     return replaceFile(file, content);
 }
 
-static std::string withSlashes(std::string path) {
-    std::ranges::replace(path, '\\', '/');
-    return path.erase(0, path.find_first_not_of('/'));
+/// No member's name begins with a slash.
+static std::string memberName(const std::string& element) {
+    std::string name = withSlashes(element);
+    return name.erase(0, name.find_first_not_of('/'));
 }
 
 bool PackCombin(const std::string& target, const std::string& source) {
@@ -146,7 +148,7 @@ bool unpackAll(const std::string& archive, const std::string& folder) {
     if (!openPak(archive, elements)) return false;
     bool complete = true;
     for (const auto& [id, element] : elements) {
-        const std::string name = withSlashes(element.name);
+        const std::string name = memberName(element.name);
         // The text file cuts long names.
         const bool isItsName = hashFileName(name) == id && !leavesItsFolder(name);
         if (!isItsName || !writeElement(element, fs::path(folder) / name)) complete = logNotUnpacked(archive, name);
@@ -160,7 +162,7 @@ bool unpackAll(const std::string& archive, const std::string& folder) {
 static std::vector<std::string> listedArchives(const std::string& listPath) {
     CCIniFile list;
     if (!list.OpenFile(listPath)) return {};
-    const auto pathOf = [&](const std::string& key) { return withSlashes(list.GetString("Package", key, "")); };
+    const auto pathOf = [&](const std::string& key) { return memberName(list.GetString("Package", key, "")); };
     const fs::path folder = fs::path(listPath).parent_path() / pathOf("Path");
     std::vector<std::string> archives;
     for (std::string name; !(name = pathOf(std::to_string(archives.size()))).empty();)

@@ -8,6 +8,7 @@
 #include "files/ZipFile.h"
 #include "files/leavesItsFolder.h"
 #include "files/replaceFile.h"
+#include "files/withSlashes.h"
 
 namespace engine {
 
@@ -40,17 +41,13 @@ bool unpackZip(const std::string& archive, const std::string& folder, bool overw
         return false;
     }
 
-    const auto pathOf = [](std::string member) {
-        std::ranges::replace(member, '\\', '/');
-        return member;
-    };
     for (const std::string& member : members) {
-        if (!leavesItsFolder(pathOf(member)) && !zip.isLink(member)) continue;
+        if (!leavesItsFolder(withSlashes(member)) && !zip.isLink(member)) continue;
         message = "leads out of the folder: " + member;
         return false;
     }
     for (const std::string& member : members) {
-        if (unpackMember(zip, member, fs::path(folder) / pathOf(member), overwrite)) continue;
+        if (unpackMember(zip, member, fs::path(folder) / withSlashes(member), overwrite)) continue;
         message = "can't unpack: " + member;
         return false;
     }

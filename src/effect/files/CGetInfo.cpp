@@ -57,9 +57,4 @@ void CGetInfo::skipNumbers(int count) {
     for (int i = 0; i < count; ++i) number();
 }
 
-std::string NormalizePath(std::string path) {
-    std::ranges::replace(path, '\\', '/');
-    return path;
-}
-
 }  // namespace engine

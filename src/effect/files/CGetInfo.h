@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 
+#include "files/withSlashes.h"
 #include "math/Vec3.h"
 
 namespace engine {
@@ -48,7 +50,8 @@ private:
     bool _failed = false;
 };
 
-/// With slashes for backslashes.
-std::string NormalizePath(std::string path);
+inline std::string NormalizePath(std::string path) {
+    return withSlashes(std::move(path));
+}
 
 }  // namespace engine

@@ -6,13 +6,13 @@
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/lowerCase.h"
+#include "files/withSlashes.h"
 #include "model/files/modelReaders.h"
 
 namespace engine {
 
-std::string pathBesideModel(const std::string& path, std::string name) {
-    std::ranges::replace(name, '\\', '/');
-    return std::filesystem::path(path.substr(0, path.find_last_of("/\\") + 1) + name).lexically_normal();
+std::string pathBesideModel(const std::string& path, const std::string& name) {
+    return std::filesystem::path(path.substr(0, path.find_last_of("/\\") + 1) + withSlashes(name)).lexically_normal();
 }
 
 static bool isObj(const std::string& path) {

@@ -21,7 +21,7 @@ inline void requireOfModel(bool condition, const char* otherwise) {
 }
 
 /// The path of what a model file names. A backslash counts as a slash.
-std::string pathBesideModel(const std::string& path, std::string name);
+std::string pathBesideModel(const std::string& path, const std::string& name);
 
 ModelFile readGltfModel(std::string_view bytes, const std::string& path);
 Animation3DData readGltfAnimation(std::string_view bytes, const std::string& path, const std::string& name);

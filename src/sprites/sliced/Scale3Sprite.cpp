@@ -2,6 +2,7 @@
 
 #include "base/autoreleased.h"
 #include "base/log.h"
+#include "files/withSlashes.h"
 
 namespace engine::extension {
 

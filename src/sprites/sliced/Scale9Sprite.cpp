@@ -1,6 +1,7 @@
 #include "sprites/sliced/Scale9Sprite.h"
 
 #include "base/autoreleased.h"
+#include "files/withSlashes.h"
 #include "sprites/SpriteBatchNode.h"
 
 namespace engine::extension {

@@ -98,8 +98,6 @@ protected:
     /// The name may be that of any piece.
     bool loadTiledPieces(const std::string& name, bool areFrames);
 
-    static std::string withSlashes(std::string path);
-
     const Kind* _kind;
 
 private:

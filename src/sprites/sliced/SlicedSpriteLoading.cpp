@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "files/withSlashes.h"
 #include "platform/MessageBox.h"
 #include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
@@ -87,11 +88,6 @@ bool SlicedSprite::loadImage(const std::string& name, bool tiled, bool isFrame) 
 }
 
 // --- Pieces ---
-
-std::string SlicedSprite::withSlashes(std::string path) {
-    std::ranges::replace(path, '\\', '/');
-    return path;
-}
 
 static std::string withoutExtension(const std::string& path) {
     return path.substr(0, path.rfind('.'));
