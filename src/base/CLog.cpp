@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <cstdarg>
 #include <cstdint>
-#include <ctime>
-
+#include "base/localTime.h"
 #include "base/logFile.h"
 
 namespace Common::Detail {
@@ -55,10 +54,7 @@ int CLog::Write(const char* format, ...) {
     std::lock_guard lock(_mutex);
     if (!_file) return -1;
 
-    const time_t now = std::time(nullptr);
-    tm local;
-    localtime_r(&now, &local);
-    std::fprintf(_file, "[%02d:%02d.%02d] ", local.tm_hour, local.tm_min, local.tm_sec);
+    std::fputs(engine::localTimeText("[%H:%M.%S] ").c_str(), _file);
     va_list arguments;
     va_start(arguments, format);
     std::vfprintf(_file, format, arguments);

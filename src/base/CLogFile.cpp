@@ -1,7 +1,6 @@
 #include "base/CLogFile.h"
 
-#include <ctime>
-
+#include "base/localTime.h"
 #include "base/logFile.h"
 
 namespace Common::Detail {
@@ -18,13 +17,7 @@ void CLogFile::write(const std::string& name, bool withTime, const char* format,
     std::FILE* file = entry->second;
     if (!file) return;
 
-    if (withTime) {
-        const time_t now = std::time(nullptr);
-        tm local;
-        localtime_r(&now, &local);
-        std::fprintf(file, "[%d-%02d-%2d %02d:%02d.%02d] ", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
-                     local.tm_hour, local.tm_min, local.tm_sec);
-    }
+    if (withTime) std::fputs(engine::localTimeText("[%Y-%m-%e %H:%M.%S] ").c_str(), file);
     std::vfprintf(file, format, arguments);
     std::fputc('\n', file);
     std::fflush(file);

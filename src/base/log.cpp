@@ -7,6 +7,7 @@
 #include "base/AsyncTaskPool.h"
 #include "base/CLog.h"
 #include "base/Scheduler.h"
+#include "base/StringUtils.h"
 
 namespace engine {
 
@@ -16,14 +17,8 @@ static std::atomic<bool> glErrorCheckEnabled = false;
 static std::atomic<bool> logToPythonEnabled = false;
 static std::atomic<bool> inNetworkInfoSection = false;
 
-static std::string formatText(const char* format, va_list arguments, int longest) {
-    char text[16381];
-    const int length = vsnprintf(text, longest + 1, format, arguments);
-    return {text, static_cast<size_t>(std::clamp(length, 0, longest))};
-}
-
 static std::string formatLine(const char* format, va_list arguments) {
-    return formatText(format, arguments, 16380) + '\n';
+    return StringUtils::formatList(format, arguments).substr(0, 16380) + '\n';
 }
 
 void logWithArgs(const char* format, va_list arguments) {
@@ -106,7 +101,7 @@ bool logToPython(const char* format, ...) {
     if (!logToPythonEnabled || !logHooks.printToScripts) return false;
     va_list arguments;
     va_start(arguments, format);
-    std::string line = formatText(format, arguments, 4095);
+    std::string line = StringUtils::formatList(format, arguments).substr(0, 4095);
     va_end(arguments);
     std::replace_if(
         line.begin(), line.end(), [](char c) { return c == '\r' || c == '\n'; }, ' ');

@@ -10,6 +10,7 @@
 #include <fstream>
 
 #include "base/StringUtils.h"
+#include "base/localTime.h"
 #include "base/log.h"
 #include "files/PakArchive.h"
 #include "files/fileHash.h"
@@ -40,11 +41,7 @@ Data PakWriter::Element::load() const {
 // --- The text file beside an archive ---
 
 static std::string dateText(uint32_t time) {
-    const time_t seconds = time;
-    tm local{};
-    localtime_r(&seconds, &local);
-    return StringUtils::format("%d-%d-%d %d:%d:%d", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
-                               local.tm_hour, local.tm_min, local.tm_sec);
+    return localTimeText("%Y-%-m-%-d %-H:%-M:%-S", time);
 }
 
 static uint32_t timeOf(const std::string& date) {

@@ -1,10 +1,10 @@
 #include "script/scriptErrors.h"
 
 #include <cstdio>
-#include <ctime>
 #include <mutex>
 
 #include "base/CLog.h"
+#include "base/localTime.h"
 #include "base/log.h"
 #include "script/PyOwned.h"
 #include "script/PythonHold.h"
@@ -30,14 +30,6 @@ bool isReportingToCallback = false;
 ErrorFile currentErrorFile() {
     std::lock_guard lock(errorFileMutex);
     return errorFile;
-}
-
-std::string timeLine() {
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return FormatText("[%d-%02d-%2d %02d:%02d.%02d]\n", local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
-                      local.tm_hour, local.tm_min, local.tm_sec);
 }
 
 /// The text of any object, whatever its own conversion does.
@@ -118,7 +110,7 @@ bool ReportPyError() {
     if (!type && !value) return false;
 
     std::string report;
-    if (errorCallback || !currentErrorFile().path.empty()) report = timeLine();
+    if (errorCallback || !currentErrorFile().path.empty()) report = localTimeText("[%Y-%m-%e %H:%M.%S]\n");
     if (trace && PyTraceBack_Check(trace.get())) {
         for (auto* entry = reinterpret_cast<PyTracebackObject*>(trace.get()); entry; entry = entry->tb_next) {
             report += placeOf(*entry->tb_frame, entry->tb_lineno) + "\n";
@@ -170,7 +162,7 @@ void WriteErrorFile(const std::string& text) {
 
 void LogToErrorFile(const char* text, bool enginePrefix, bool withTime) {
     if (!text || currentErrorFile().path.empty()) return;
-    std::string report = withTime ? timeLine() : "";
+    std::string report = withTime ? localTimeText("[%Y-%m-%e %H:%M.%S]\n") : "";
     if (enginePrefix) report += "Engine:";
     WriteErrorFile(report + text + "\n");
 }

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <iterator>
 
+#include "base/StringUtils.h"
 #include "base/log.h"
 #include "base/mainThread.h"
 #include "files/FileUtils.h"
@@ -245,10 +246,8 @@ void GLProgram::reset() {
 // --- What it knows ---
 
 std::string GLProgram::getDescription() const {
-    char text[128];
-    snprintf(text, sizeof text, "<GLProgram = %08zX | Program = %i, VertexShader = %i, FragmentShader = %i>",
-             reinterpret_cast<size_t>(this), int(_program), int(_vertexShader), int(_fragmentShader));
-    return text;
+    return StringUtils::format("<GLProgram = %08zX | Program = %i, VertexShader = %i, FragmentShader = %i>",
+                               reinterpret_cast<size_t>(this), int(_program), int(_vertexShader), int(_fragmentShader));
 }
 
 std::string GLProgram::getVertexShaderLog() const {

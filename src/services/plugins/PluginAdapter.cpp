@@ -7,6 +7,7 @@
 #include <cstdio>
 
 #include "base/Scheduler.h"
+#include "base/StringUtils.h"
 #include "base/log.h"
 #include "platform/Host.h"
 
@@ -75,13 +76,12 @@ void PluginAdapter::report(void* number, const char* result, const char* argumen
 }
 
 void PluginAdapter::log(const char* format, ...) {
-    char message[256];
     va_list values;
     va_start(values, format);
-    std::vsnprintf(message, sizeof message, format, values);
+    const std::string message = StringUtils::formatList(format, values).substr(0, 255);
     va_end(values);
     std::fputs("Engine: ", stdout);
-    engine::log("%s", message);
+    engine::log("%s", message.c_str());
 }
 
 }  // namespace engine::plugin
