@@ -87,6 +87,7 @@ static Words wordsFor(const std::string& spelling) {
         {"Color3B", "red, green, blue"},
         {"Color4B", "red, green, blue, alpha"},
         {"Color4F", "red, green, blue, alpha"},
+        {"BlendFunc", "source, destination"},
         {"Mat4", "16 floats"},
         {"Ref", "object"},
         {"Director", "CDisplayLinkDirector"},

@@ -25,8 +25,7 @@ inline PyObject* listOrNone(const std::vector<std::string>& names) {
 
 inline PyObject* tupleOrNone(const std::vector<std::string>& names) {
     if (names.empty()) Py_RETURN_NONE;
-    const PyOwned list(toScript(names));
-    return list ? PyList_AsTuple(list.get()) : nullptr;
+    return makeTupleOf(names);
 }
 
 template <typename Key, typename Value>

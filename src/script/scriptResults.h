@@ -9,6 +9,7 @@
 
 #include "base/RefPtr.h"
 #include "base/Vector.h"
+#include "script/PyOwned.h"
 #include "script/py.h"
 #include "script/scriptValueParts.h"
 #include "script/wrapRef.h"
@@ -118,6 +119,12 @@ PyObject* makeList(const Range& values) {
         }
     }
     return list;
+}
+/// Where scripts get a tuple, as for a node's children.
+template <typename Range>
+PyObject* makeTupleOf(const Range& values) {
+    const PyOwned list(makeList(values));
+    return list ? PyList_AsTuple(list.get()) : nullptr;
 }
 template <typename T>
 PyObject* toScript(const std::vector<T>& values) {

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 
+#include "math/BlendFunc.h"
 #include "math/Color.h"
 #include "math/Mat4.h"
 #include "math/Quaternion.h"
@@ -14,7 +15,7 @@
 
 namespace engine {
 
-/// How a value that scripts see as a row of numbers is split into them: points, sizes, colours.
+/// How a value that scripts see as a row of numbers is split into them: points, sizes, colours, blend functions.
 template <typename T>
 struct ScriptValueParts;
 
@@ -77,6 +78,10 @@ struct ScriptValueParts<Color4B> : PartsInOrder<Color4B, uint8_t, 4> {
 template <>
 struct ScriptValueParts<Color4F> : PartsInOrder<Color4F, float, 4> {
     static std::array<float, 4> split(const Color4F& color) { return {color.r, color.g, color.b, color.a}; }
+};
+template <>
+struct ScriptValueParts<BlendFunc> : PartsInOrder<BlendFunc, unsigned, 2> {
+    static std::array<unsigned, 2> split(const BlendFunc& blend) { return {blend.src, blend.dst}; }
 };
 
 }  // namespace engine

@@ -86,13 +86,9 @@ static constexpr ScriptMethod armatureMethods[] = {
         "GetBone"),
     method<"Armature", "GetBoneAtPoint",
            [](Armature& armature, float x, float y) { return armature.getBoneAtPoint(x, y); }>("GetBoneAtPoint"),
-    method<"Armature", "SetBlendFunc",
-           [](Armature& armature, unsigned source, unsigned destination) {
-               armature.setBlendFunc({source, destination});
-           }>("SetBlendFunc"),
-    method<"Armature", "getBlendFunc",
-           [](Armature& armature) { return std::tuple(armature.getBlendFunc().src, armature.getBlendFunc().dst); }>(
-        "GetBlendFunc"),
+    method<"Armature", "SetBlendFunc", [](Armature& armature, BlendFunc blend) { armature.setBlendFunc(blend); }>(
+        "SetBlendFunc"),
+    method<"Armature", "getBlendFunc", [](Armature& armature) { return armature.getBlendFunc(); }>("GetBlendFunc"),
     method<"Armature", "SetSpeedScale",
            [](Armature& armature, float scale) { armature.getAnimation()->setSpeedScale(scale); }>("SetSpeedScale"),
     method<"Armature", "GetSpeedScale", [](Armature& armature) { return armature.getAnimation()->getSpeedScale(); }>(

@@ -76,7 +76,7 @@ bool PythonEngine::handleTouchEvent(PyObject* target, const std::string& method,
 bool PythonEngine::handleTouchesEvent(PyObject* target, const std::string& method, const std::vector<Touch*>& touches,
                                       Event* event) {
     const PythonHold hold;
-    const PyOwned list(toScript(touches)), tuple(PyList_AsTuple(list.get())), eventWrapper(wrapRef(event));
+    const PyOwned tuple(makeTupleOf(touches)), eventWrapper(wrapRef(event));
     CallPyObjectMethod(target, method.c_str(), "", nullptr, "(OO)", tuple.get(), eventWrapper.get());
     return true;
 }

@@ -12,15 +12,11 @@ static std::vector<Node*> childrenOf(ClippingNode& node) {
     return children;
 }
 
-static PyObject* getChildren(ClippingNode& node) {
-    const PyOwned list(toScript(childrenOf(node)));
-    return list ? PyList_AsTuple(list.get()) : nullptr;
-}
-
 static constexpr ScriptMethod clippingMethods[] = {
     method<"ClippingNode", "getChildrenCount", [](ClippingNode& node) { return childrenOf(node).size(); }>(
         "GetChildrenCount"),
-    method<"ClippingNode", "getChildren", [](ClippingNode& node) { return getChildren(node); }>("GetChildren"),
+    method<"ClippingNode", "getChildren", [](ClippingNode& node) { return makeTupleOf(childrenOf(node)); }>(
+        "GetChildren"),
     method<"ClippingNode", "SetStencil",
            [](ClippingNode& node, Node* stencil) {
                if (stencil) node.setStencil(stencil);

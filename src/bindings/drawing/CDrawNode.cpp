@@ -57,12 +57,9 @@ static constexpr ScriptMethod drawNodeMethods[] = {
                drawCircle(node, center, radius, segments, color, angle, {scaleX, scaleY}, solid, lineToCenter);
            }>("DrawCircle", "angle", "scaleX", "scaleY", "solid", "drawLineToCenter"),
     method<"DrawNode", "clear", [](DrawNode& node) { node.clear(); }>("Clear"),
-    method<"DrawNode", "setBlendFunc",
-           [](DrawNode& node, unsigned source, unsigned destination) {
-               node.setBlendFunc({source, destination});
-           }>("SetBlendFunc"),
-    method<"DrawNode", "getBlendFunc",
-           [](DrawNode& node) { return std::tuple(node.getBlendFunc().src, node.getBlendFunc().dst); }>("GetBlendFunc"),
+    method<"DrawNode", "setBlendFunc", [](DrawNode& node, BlendFunc blend) { node.setBlendFunc(blend); }>(
+        "SetBlendFunc"),
+    method<"DrawNode", "getBlendFunc", [](DrawNode& node) { return node.getBlendFunc(); }>("GetBlendFunc"),
     method<"DrawNode", "setLineWidth", [](DrawNode& node, float width) { node.setLineWidth(width); }>("SetLineWidth"),
 };
 

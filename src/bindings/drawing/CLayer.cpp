@@ -25,13 +25,9 @@ static constexpr ScriptMethod colorMethods[] = {
     method<"LayerColor", "ChangeWidthAndHeight",
            [](LayerColor& layer, float width, float height) { layer.changeWidthAndHeight(width, height); }>(
         "ChangeWidthAndHeight"),
-    method<"LayerColor", "SetBlendFunc",
-           [](LayerColor& layer, int source, int destination) {
-               layer.setBlendFunc({static_cast<unsigned>(source), static_cast<unsigned>(destination)});
-           }>("SetBlendFunc"),
-    method<"LayerColor", "getBlendFunc",
-           [](LayerColor& layer) { return std::tuple(layer.getBlendFunc().src, layer.getBlendFunc().dst); }>(
-        "GetBlendFunc"),
+    method<"LayerColor", "SetBlendFunc", [](LayerColor& layer, BlendFunc blend) { layer.setBlendFunc(blend); }>(
+        "SetBlendFunc"),
+    method<"LayerColor", "getBlendFunc", [](LayerColor& layer) { return layer.getBlendFunc(); }>("GetBlendFunc"),
 };
 
 extern ScriptType cLayerColor;

@@ -24,12 +24,9 @@ static constexpr ScriptMethod streakMethods[] = {
     method<"MotionStreak3D", "SetTexture", [](MotionStreak3D& s, Texture2D& texture) { s.setTexture(&texture); }>(
         "SetTexture"),
     method<"MotionStreak3D", "GetTexture", [](MotionStreak3D& s) { return s.getTexture(); }>("GetTexture"),
-    method<"MotionStreak3D", "SetBlendFunc",
-           [](MotionStreak3D& s, unsigned source, unsigned destination) {
-               s.setBlendFunc({source, destination});
-           }>("SetBlendFunc"),
-    method<"MotionStreak3D", "getBlendFunc",
-           [](MotionStreak3D& s) { return std::tuple(s.getBlendFunc().src, s.getBlendFunc().dst); }>("GetBlendFunc"),
+    method<"MotionStreak3D", "SetBlendFunc", [](MotionStreak3D& s, BlendFunc blend) { s.setBlendFunc(blend); }>(
+        "SetBlendFunc"),
+    method<"MotionStreak3D", "getBlendFunc", [](MotionStreak3D& s) { return s.getBlendFunc(); }>("GetBlendFunc"),
 };
 
 extern ScriptType cMotionStreak3D;

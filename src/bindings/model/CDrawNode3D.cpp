@@ -18,22 +18,15 @@ static void drawTriangle(DrawNode3D& node, Vec3 a, Vec3 b, Vec3 c, Color4B color
     node.drawTriangle(a, b, c, Color4F(color));
 }
 
-static void setBlendFunc(DrawNode3D& node, unsigned source, unsigned destination) {
-    node.setBlendFunc({source, destination});
-}
-
-static auto getBlendFunc(DrawNode3D& node) {
-    return std::tuple(node.getBlendFunc().src, node.getBlendFunc().dst);
-}
-
 static constexpr ScriptMethod drawNode3DMethods[] = {
     reportingMethod<"DrawNode3D", "drawLine", drawLine>("DrawLine"),
     reportingMethod<"DrawNode3D", "drawCube", drawCube>("DrawCube"),
     reportingMethod<"DrawNode3D", "drawTriangle", drawTriangle>("DrawTriangle"),
     reportingMethod<"DrawNode3D", "setLineWidth", [](DrawNode3D& node, float width) { node.setLineWidth(width); }>(
         "SetLineWidth"),
-    reportingMethod<"DrawNode3D", "setBlendFunc", setBlendFunc>("SetBlendFunc"),
-    method<"DrawNode3D", "getBlendFunc", getBlendFunc>("GetBlendFunc"),
+    reportingMethod<"DrawNode3D", "setBlendFunc", [](DrawNode3D& node, BlendFunc blend) { node.setBlendFunc(blend); }>(
+        "SetBlendFunc"),
+    method<"DrawNode3D", "getBlendFunc", [](DrawNode3D& node) { return node.getBlendFunc(); }>("GetBlendFunc"),
     reportingMethod<"DrawNode3D", "SetDepthTestEnabled",
                     [](DrawNode3D& node, bool on) { node.setDepthTestEnabled(on); }>("SetDepthTestEnabled"),
     method<"DrawNode3D", "clear", [](DrawNode3D& node) { node.clear(); }>("Clear"),

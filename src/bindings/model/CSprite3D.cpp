@@ -265,9 +265,7 @@ static constexpr ScriptMethod modelMethods[] = {
         "transparent"),
     own<"SetMeshVisible", setForMesh<&Sprite3D::setMeshVisible, bool>>("meshName"),
     own<"SetBlendFunc",
-        [](Sprite3D& m, int source, int destination, const OptString& meshName) {
-            m.setBlendFunc({static_cast<unsigned>(source), static_cast<unsigned>(destination)}, meshName);
-        }>("meshName"),
+        [](Sprite3D& m, BlendFunc blend, const OptString& meshName) { m.setBlendFunc(blend, meshName); }>("meshName"),
     own<"SetDepthTestEnabled", call<&Sprite3D::setDepthTestEnabled, bool, Opt<bool>, OptString>>("forceDepthWrite",
                                                                                                  "meshName"),
     own<"SetCullFaceEnabled", setForMesh<&Sprite3D::setCullFaceEnabled, bool>>("meshName"),

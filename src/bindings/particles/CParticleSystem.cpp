@@ -32,12 +32,9 @@ static constexpr ScriptMethod particleMethods[] = {
            [](ParticleSystem& s, int index, float value) { s.setParticleParam(index, value); }>("SetParticleParam"),
     method<"ParticleSystem", "GetParticleParam",
            [](ParticleSystem& s, int index) { return s.getParticleParam(index); }>("GetParticleParam"),
-    method<"ParticleSystem", "SetBlendFunc",
-           [](ParticleSystem& s, unsigned source, unsigned destination) {
-               s.setBlendFunc({source, destination});
-           }>("SetBlendFunc"),
-    method<"ParticleSystem", "GetBlendFunc",
-           [](ParticleSystem& s) { return std::tuple(s.getBlendFunc().src, s.getBlendFunc().dst); }>("GetBlendFunc"),
+    method<"ParticleSystem", "SetBlendFunc", [](ParticleSystem& s, BlendFunc blend) { s.setBlendFunc(blend); }>(
+        "SetBlendFunc"),
+    method<"ParticleSystem", "GetBlendFunc", [](ParticleSystem& s) { return s.getBlendFunc(); }>("GetBlendFunc"),
     method<"ParticleSystem", "SetAutoRemoveOnFinish",
            [](ParticleSystem& s, bool remove) { s.setAutoRemoveOnFinish(remove); }>("SetAutoRemoveOnFinish"),
     method<"ParticleSystem", "IsAutoRemoveOnFinish", [](ParticleSystem& s) { return s.isAutoRemoveOnFinish(); }>(

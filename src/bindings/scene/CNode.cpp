@@ -56,10 +56,7 @@ static Node* getParent(Node& node) {
 
 static PyObject* getChildren(Node& node) {
     node.sortAllChildren();
-    PyObject* list = toScript(node.getChildren());
-    PyObject* tuple = list ? PyList_AsTuple(list) : nullptr;
-    Py_XDECREF(list);
-    return tuple;
+    return makeTupleOf(node.getChildren());
 }
 
 static std::tuple<bool, Vec3> checkIntersectWithRay(Node& node, const Vec3& start, const Vec3& end, bool recursive,

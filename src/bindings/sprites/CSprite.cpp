@@ -69,13 +69,9 @@ static constexpr ScriptMethod spriteMethods[] = {
         "InitWithSpriteFrameName"),
     method<"Sprite", "InitWithPolyData", initWithPolyData>("InitWithPolyData", "width", "height"),
 
-    method<"Sprite", "SetBlendFunc",
-           [](Sprite& sprite, int source, int destination) {
-               sprite.setBlendFunc({static_cast<unsigned>(source), static_cast<unsigned>(destination)});
-           }>("SetBlendFunc"),
-    method<"Sprite", "getBlendFunc",
-           [](Sprite& sprite) { return std::tuple(sprite.getBlendFunc().src, sprite.getBlendFunc().dst); }>(
-        "GetBlendFunc"),
+    method<"Sprite", "SetBlendFunc", [](Sprite& sprite, BlendFunc blend) { sprite.setBlendFunc(blend); }>(
+        "SetBlendFunc"),
+    method<"Sprite", "getBlendFunc", [](Sprite& sprite) { return sprite.getBlendFunc(); }>("GetBlendFunc"),
     method<"Sprite", "SetTexture", [](Sprite& sprite, Texture2D& texture) { sprite.setTexture(&texture); }>(
         "SetTexture"),
     method<"Sprite", "getTexture", [](Sprite& sprite) { return sprite.getTexture(); }>("GetTexture"),

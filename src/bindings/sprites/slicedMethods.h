@@ -58,11 +58,6 @@ struct Loading {
     }
 };
 
-inline PyObject* childrenOf(SlicedSprite& sprite) {
-    const PyOwned list(toScript(sprite.getChildren()));
-    return list ? PyList_AsTuple(list.get()) : nullptr;
-}
-
 inline Size laidOutSize(SlicedSprite& sprite) {
     sprite.updateLayout();
     return sprite.getContentSize();
@@ -81,7 +76,7 @@ inline constexpr ScriptMethod methods[] = {
 
     // One short, and scripts count on that.
     method<"Node", "getChildrenCount", [](SlicedSprite& s) { return s.getChildrenCount() - 1; }>("GetChildrenCount"),
-    method<Class, "GetChildren", childrenOf>("GetChildren"),
+    method<Class, "GetChildren", [](SlicedSprite& s) { return makeTupleOf(s.getChildren()); }>("GetChildren"),
     method<Class, "SetOpacityModifyRGB", [](SlicedSprite& s, bool modify) { s.setOpacityModifyRGB(modify); }>(
         "SetOpacityModifyRGB"),
     method<Class, "isOpacityModifyRGB", [](SlicedSprite& s) { return s.isOpacityModifyRGB(); }>("IsOpacityModifyRGB"),

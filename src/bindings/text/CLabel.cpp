@@ -1,3 +1,4 @@
+#include "bindings/alignment.h"
 #include "renderer/textures/Texture2D.h"
 #include "script/ScriptType.h"
 #include "sprites/Sprite.h"
@@ -8,9 +9,8 @@ namespace engine {
 
 extern ScriptType cNode;
 
-/// Scripts put both alignments into one number.
 static void align(Label& label, int alignment) {
-    label.setAlignment(alignment & 0xF, alignment >> 4);
+    label.setAlignment(horizontalOf(alignment), verticalOf(alignment));
 }
 
 static bool initWithBMFont(Label& label, const std::string& file, const std::string& text, int alignment, float width,
@@ -42,14 +42,15 @@ static constexpr ScriptMethod labelMethods[] = {
            }>("InitWithCharMap"),
     method<"Label", "InitWithPlistFile",
            [](Label& label, const std::string& plist) { return label.setCharMap(plist); }>("InitWithPlistFile"),
-    method<"Label", "InitWithTTF",
-           [](Label& label, const std::string& text, const std::string& font, float size, Opt<float> width,
-              Opt<float> height, Opt<int, 16> alignment) {
-               return label.initWithTTF(text, font, size, {width, height}, alignment & 0xF, alignment >> 4);
-           }>("InitWithTTF", "w", "h", "align"),
+    method<
+        "Label", "InitWithTTF",
+        [](Label& label, const std::string& text, const std::string& font, float size, Opt<float> width,
+           Opt<float> height, Opt<int, 16> alignment) {
+            return label.initWithTTF(text, font, size, {width, height}, horizontalOf(alignment), verticalOf(alignment));
+        }>("InitWithTTF", "w", "h", "align"),
     function<[](const std::string& text, const std::string& font, float size, Opt<float> width, Opt<float> height,
                 Opt<int, 16> alignment) {
-        return Label::createWithTTF(text, font, size, {width, height}, alignment & 0xF, alignment >> 4);
+        return Label::createWithTTF(text, font, size, {width, height}, horizontalOf(alignment), verticalOf(alignment));
     }>("CreateWithTTF", "w", "h", "align"),
 
     method<"Label", "SetString", [](Label& label, const std::string& text) { label.setString(text); }>("SetString"),
@@ -81,7 +82,7 @@ ScriptType cLabel{
 static constexpr ScriptMethod bmFontMethods[] = {
     method<"LabelBMFont", "SetAlignment",
            [](LabelBMFont& label, int alignment) {
-               label.setAlignment(alignment & 0xF, label.getVerticalAlignment());
+               label.setAlignment(horizontalOf(alignment), label.getVerticalAlignment());
            }>("SetAlignment"),
     method<"LabelBMFont", "SetWidth", [](LabelBMFont& label, float width) { label.setMaxLineWidth(width); }>(
         "SetWidth"),

@@ -1,3 +1,4 @@
+#include "bindings/alignment.h"
 #include "renderer/textures/Texture2D.h"
 #include "script/ScriptType.h"
 #include "text/LabelTTF.h"
@@ -6,7 +7,6 @@ namespace engine {
 
 extern ScriptType cNode;
 
-/// Scripts put both alignments into one number.
 static LabelTTF* createLabel(const std::string& text, const std::string& font, float size, const Size& dimensions,
                              int align) {
     LabelTTF* label = LabelTTF::create();
@@ -14,7 +14,7 @@ static LabelTTF* createLabel(const std::string& text, const std::string& font, f
     label->setFontName(font);
     label->setFontSize(size);
     label->setDimensions(dimensions);
-    label->setAlignment(align & 0xF, align >> 4);
+    label->setAlignment(horizontalOf(align), verticalOf(align));
     return label;
 }
 
@@ -45,13 +45,9 @@ static constexpr ScriptMethod labelTTFMethods[] = {
     method<"LabelTTF", "DisableShadow", [](LabelTTF& label, AnyArguments) { label.disableShadow(); }>("DisableShadow"),
     method<"LabelTTF", "SetFlippedX", [](LabelTTF& label, bool flipped) { label.setFlippedX(flipped); }>("SetFlippedX"),
     method<"LabelTTF", "SetFlippedY", [](LabelTTF& label, bool flipped) { label.setFlippedY(flipped); }>("SetFlippedY"),
-    method<"LabelTTF", "SetBlendFunc",
-           [](LabelTTF& label, int source, int destination) {
-               label.setBlendFunc({static_cast<unsigned>(source), static_cast<unsigned>(destination)});
-           }>("SetBlendFunc"),
-    method<"LabelTTF", "getBlendFunc",
-           [](LabelTTF& label) { return std::tuple(label.getBlendFunc().src, label.getBlendFunc().dst); }>(
-        "GetBlendFunc"),
+    method<"LabelTTF", "SetBlendFunc", [](LabelTTF& label, BlendFunc blend) { label.setBlendFunc(blend); }>(
+        "SetBlendFunc"),
+    method<"LabelTTF", "getBlendFunc", [](LabelTTF& label) { return label.getBlendFunc(); }>("GetBlendFunc"),
     method<"LabelTTF", "getTexture", [](LabelTTF& label) { return label.getTexture(); }>("GetTexture"),
 };
 

@@ -1,3 +1,4 @@
+#include "bindings/alignment.h"
 #include "renderer/textures/Texture2D.h"
 #include "script/ScriptType.h"
 #include "ui/EditText.h"
@@ -10,14 +11,6 @@ static std::string mappedFont(const std::string& name) {
     const auto& names = Texture2D::getFontNameMap();
     const auto found = names.find(name);
     return found != names.end() ? found->second : name;
-}
-
-// Scripts give both alignments in one number.
-static int horizontalOf(int alignment) {
-    return alignment & 15;
-}
-static int verticalOf(int alignment) {
-    return alignment >> 4;
 }
 
 static EditText* createField(const std::string& prompt, const std::string& font, float fontSize, Size size,
@@ -35,8 +28,7 @@ static std::vector<Node*> childrenOf(EditText& field) {
 }
 
 static PyObject* getEditTextChildren(EditText& field) {
-    const PyOwned list(toScript(childrenOf(field)));
-    return list ? PyList_AsTuple(list.get()) : nullptr;
+    return makeTupleOf(childrenOf(field));
 }
 
 static PyObject* setEditTextDelegate(EditText& field, PyObject* delegate) {
