@@ -7,7 +7,6 @@
 
 #include "base/autoreleased.h"
 #include "renderer/programs/GLProgramState.h"
-#include "renderer/programs/ProgramKey.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/frameCommand.h"
 #include "sprites/Sprite.h"
@@ -55,9 +54,7 @@ void ProgressTimer::setSprite(Sprite* sprite) {
 }
 
 void ProgressTimer::setDefaultProgram() {
-    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(isFromETC(_sprite)
-                                                                       ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
-                                                                       : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
+    setGLProgramState(GLProgramState::getOrCreateForPictures(isFromETC(_sprite)));
 }
 
 void ProgressTimer::followSprite() {

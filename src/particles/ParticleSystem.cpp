@@ -1,7 +1,6 @@
 #include "particles/ParticleSystem.h"
 
 #include "renderer/programs/GLProgramState.h"
-#include "renderer/programs/ProgramKey.h"
 #include "scene/Director.h"
 #include "sprites/SpriteFrame.h"
 
@@ -45,14 +44,12 @@ void ParticleSystem::setDisplayFrame(SpriteFrame* frame) {
 
 void ParticleSystem::setPicture(Texture2D* texture) {
     _texture = texture;
-    _hasPicture = texture && texture->getName() != 0;
+    _hasPicture = isReady(texture);
     if (!_hasPicture || _resState == 3) _resState = 0;
     if (!_hasPicture) return;
     updateBlendFunc();
     updateTexCoords();
-    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(texture->isFromETC()
-                                                                       ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
-                                                                       : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
+    setGLProgramState(GLProgramState::getOrCreateForPictures(texture->isFromETC()));
 }
 
 void ParticleSystem::updateBlendFunc() {

@@ -37,7 +37,7 @@ void AtlasNode::setTexture(Texture2D* texture) {
     if (!texture) return;
     _texture = texture;
     setOpacityModifyRGB(texture->hasPremultipliedAlpha());
-    _blend = _opacityModifyRGB ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    _blend = BlendFunc::ofPicture(_opacityModifyRGB);
 }
 
 void AtlasNode::showCells(const std::vector<int>& cells) {

@@ -7,7 +7,6 @@
 #include "base/autoreleased.h"
 #include "renderer/image/Image.h"
 #include "renderer/programs/GLProgramState.h"
-#include "renderer/programs/ProgramKey.h"
 #include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
 #include "scene/frameCommand.h"
@@ -59,10 +58,6 @@ bool Sprite::init() {
     return initWithTexture(nullptr, {});
 }
 
-bool Sprite::isReady(const Texture2D* texture) {
-    return texture && texture->getName() != 0;
-}
-
 /// An ETC picture's lower half is its alpha.
 Rect Sprite::wholeRect(const Texture2D* texture) {
     const Size size = texture->getContentSize();
@@ -70,7 +65,8 @@ Rect Sprite::wholeRect(const Texture2D* texture) {
 }
 
 bool Sprite::initWithTexture(Texture2D* texture) {
-    return initWithTexture(texture, texture && !waitsFor(texture) ? wholeRect(texture) : Rect());
+    const bool waits = isAsyncEnabled() && !isReady(texture);
+    return initWithTexture(texture, texture && !waits ? wholeRect(texture) : Rect());
 }
 
 bool Sprite::initWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
@@ -188,19 +184,15 @@ void Sprite::setTexture(const std::string& file) {
     setTextureRect(_resState == 2 ? wholeRect(_texture) : Rect());
 }
 
-static GLProgramState* defaultProgram(bool forETC) {
-    return GLProgramState::getOrCreateWithGLProgramName(forETC ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
-                                                               : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP);
-}
-
 void Sprite::setDefaultProgram() {
     const bool fromETC = isReady(_texture) && _texture->isFromETC();
     if (fromETC) _fixStrechTexel = true;
-    setGLProgramState(defaultProgram(fromETC));
+    setGLProgramState(GLProgramState::getOrCreateForPictures(fromETC));
 }
 
 bool Sprite::hasDefaultProgram() const {
-    return !_glProgramState || _glProgramState == defaultProgram(false) || _glProgramState == defaultProgram(true);
+    return !_glProgramState || _glProgramState == GLProgramState::getOrCreateForPictures(false) ||
+           _glProgramState == GLProgramState::getOrCreateForPictures(true);
 }
 
 void Sprite::setBlendFunc(const BlendFunc& blend) {
@@ -210,7 +202,7 @@ void Sprite::setBlendFunc(const BlendFunc& blend) {
 
 void Sprite::updateBlendFunc() {
     const bool premultiplied = _texture && _texture->hasPremultipliedAlpha();
-    _blendFunc = premultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    _blendFunc = BlendFunc::ofPicture(premultiplied);
     setOpacityModifyRGB(premultiplied);
 }
 

@@ -120,7 +120,6 @@ protected:
     void placeSkin(const Mat4& transform);
     /// Is it in the visiting camera's view?
     bool updateInsideBounds(Renderer* renderer, const Mat4& transform, uint32_t flags);
-    static bool isReady(const Texture2D* texture);
     static Rect wholeRect(const Texture2D* texture);
 
     int _resState = 0;
@@ -143,7 +142,6 @@ protected:
     SpriteBatchNode* _batchNode = nullptr;  // It tells its sprites when it goes.
 
 private:
-    bool waitsFor(const Texture2D* texture) const { return isAsyncEnabled() && !isReady(texture); }
     void showPolygon(const PolygonInfo& polygon);
     void placeQuad();
     void applyFlips();

@@ -3,7 +3,6 @@
 #include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/programs/GLProgramState.h"
-#include "renderer/programs/ProgramKey.h"
 #include "renderer/textures/TextureCache.h"
 #include "sprites/Sprite.h"
 
@@ -37,16 +36,14 @@ std::string SpriteBatchNode::getDescription() const {
 void SpriteBatchNode::setTexture(Texture2D* texture) {
     if (!texture) return;
     _texture = texture;
-    _waitsForTexture = texture->getName() == 0;
-    _blend = texture->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
-    setGLProgramState(GLProgramState::getOrCreateWithGLProgramName(texture->isFromETC()
-                                                                       ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
-                                                                       : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP));
+    _waitsForTexture = !isReady(texture);
+    _blend = BlendFunc::ofPicture(texture->hasPremultipliedAlpha());
+    setGLProgramState(GLProgramState::getOrCreateForPictures(texture->isFromETC()));
     for (Node* child : _children) static_cast<Sprite*>(child)->setBatchNode(this);
 }
 
 void SpriteBatchNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
-    if (_waitsForTexture && _texture->getName() != 0) {
+    if (_waitsForTexture && isReady(_texture)) {
         setTexture(_texture);
         _transformUpdated = true;  // Sprites that drew nothing didn't look whether they are in view.
     }

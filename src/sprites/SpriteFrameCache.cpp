@@ -35,9 +35,6 @@ void SpriteFrameCache::destroyInstance() {
     frameCache = nullptr;
 }
 
-static bool isReady(const Texture2D* texture) {
-    return texture && texture->getName() != 0;
-}
 static bool isPkm(const std::string& file) {
     return file.find(".pkm") != std::string::npos;
 }

@@ -147,8 +147,7 @@ BlendFunc Label::getBlendFunc() const {
     if (_blend) return *_blend;
     if (_kind == Kind::SystemFont) return _systemText.getBlendFunc();
     const Texture2D* texture = letterTexture();
-    return texture && texture->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED
-                                                       : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    return BlendFunc::ofPicture(texture && texture->hasPremultipliedAlpha());
 }
 
 Texture2D* Label::getTexture() {

@@ -51,8 +51,7 @@ Color4B SystemText::shadowColorOf(const FontDefinition& definition) {
 
 BlendFunc SystemText::getBlendFunc() const {
     if (_blend) return *_blend;
-    return !_texture || _texture->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED
-                                                          : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    return BlendFunc::ofPicture(!_texture || _texture->hasPremultipliedAlpha());
 }
 
 void SystemText::draw(Node& node, Renderer& renderer, const Mat4& transform, uint32_t flags) {

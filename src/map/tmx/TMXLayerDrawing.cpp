@@ -113,8 +113,7 @@ void TMXLayer::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     if (_shownTiles != tiles) _ranges = rangesOf(tiles);
     _shownTiles = tiles;
 
-    const BlendFunc& blend =
-        _texture->hasPremultipliedAlpha() ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    const BlendFunc blend = BlendFunc::ofPicture(_texture->hasPremultipliedAlpha());
     for (size_t i = 0; i < _ranges.size(); ++i) {
         if (i == _commands.size()) _commands.emplace_back();
         Command& command = frameCommand(*renderer, _commands[i], *this, flags);

@@ -95,7 +95,7 @@ MeshDraw::States ModelPainter::statesOf(const Mesh& mesh) const {
     const bool isFading = _subject->copies ? _subject->copies->areFading : _color.w < 1;
     // A script's program gives the colours as the picture has them; ours gives straight ones.
     const bool isPremultiplied = look.customEffect && look.texture && look.texture->hasPremultipliedAlpha();
-    const BlendFunc usual = isPremultiplied ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    const BlendFunc usual = BlendFunc::ofPicture(isPremultiplied);
 
     MeshDraw::States states;
     states.blend = look.blend.value_or(look.transparent || isFading ? usual : BlendFunc::DISABLE);

@@ -8,6 +8,7 @@
 #include "renderer/gl.h"
 #include "renderer/programs/GLProgramCache.h"
 #include "renderer/programs/GLProgramStateCache.h"
+#include "renderer/programs/ProgramKey.h"
 #include "renderer/textures/Texture2D.h"
 
 namespace engine {
@@ -25,6 +26,11 @@ GLProgramState* GLProgramState::getOrCreateWithGLProgram(GLProgram* program) {
 
 GLProgramState* GLProgramState::getOrCreateWithGLProgramName(const std::string& key) {
     return getOrCreateWithGLProgram(GLProgramCache::getInstance()->getGLProgram(key));
+}
+
+GLProgramState* GLProgramState::getOrCreateForPictures(bool fromETC) {
+    return getOrCreateWithGLProgramName(fromETC ? ProgramKey::ETC_POSITION_TEXTURE_COLOR_NO_MVP
+                                                : ProgramKey::POSITION_TEXTURE_COLOR_NO_MVP);
 }
 
 GLProgramState* GLProgramState::getOrCreateWithShaders(const std::string& vertexFile, const std::string& fragmentFile,

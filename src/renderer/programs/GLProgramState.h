@@ -37,6 +37,8 @@ public:
     static GLProgramState* getOrCreateWithGLProgram(GLProgram* program);
     /// Null when the program cache doesn't know the key.
     static GLProgramState* getOrCreateWithGLProgramName(const std::string& key);
+    /// The shared one for 2D pictures. Those of ETC files keep their alpha apart.
+    static GLProgramState* getOrCreateForPictures(bool fromETC);
     /// The program is made from the files once for each set of defines. Null when the shaders can't be read or
     /// compiled.
     static GLProgramState* getOrCreateWithShaders(const std::string& vertexFile, const std::string& fragmentFile,

@@ -196,4 +196,9 @@ private:
     Data _pixelData;  // RGBA8888
 };
 
+/// Is there a picture in it yet?
+inline bool isReady(const Texture2D* texture) {
+    return texture && texture->getName() != 0;
+}
+
 }  // namespace engine
