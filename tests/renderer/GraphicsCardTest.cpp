@@ -44,6 +44,7 @@ TEST_F(GraphicsCardTest, MakesDepthBuffers) {
 
     ASSERT_TRUE(card->genDepthAndStencilRenderBuffer(buffer, 16, 16, GL_DEPTH_COMPONENT16));
     GLint bits = 0;
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
     glGetRenderbufferParameteriv(GL_RENDERBUFFER, GL_RENDERBUFFER_DEPTH_SIZE, &bits);
     EXPECT_EQ(bits, 16);
 
