@@ -103,45 +103,28 @@ void Effect3D::checkLoaded() {
     if (_effect.poll() && isAsyncEnabled()) executeRefAsyncCallback();
 }
 
-/// Larger keys are drawn first: prior effects, then the layers from 3 down, and in each the farthest.
-void Effect3D::updateSortKey(const Camera& camera, uint32_t flags) {
-    if (!(flags & FLAGS_DEPTH_KEY_TO_CHILDREN)) {
-        const uint32_t layer = _effect.getResource() ? _effect.getResource()->getSortLayer() : 3;
-        _cameraDepthKey =
-            uint32_t{_priorDraw} << 26 | layer << 24 | (camera.getViewDepthKey(_modelViewTransform) & 0xFFFFFF);
-        if (!_noDepthTest) return;
-    }
-    for (Node* child : _children) child->setCameraDepthKey(_cameraDepthKey, false);
-}
-
-uint32_t Effect3D::followParent(const Mat4& parentTransform, uint32_t parentFlags) {
-    if (!_onlyKeepWorldTranslate) return processParentFlags(parentTransform, parentFlags);
-    Mat4 translation;
-    Mat4::createTranslation(Vec3(parentTransform.m + 12), &translation);
-    return processParentFlags(translation, parentFlags);
-}
-
 void Effect3D::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     checkLoaded();
-    if (!_visible) return;
-    uint32_t flags = followParent(parentTransform, parentFlags);
-    bool onCamera = false;
-    if (!visitCameraStep(flags, onCamera)) return;
-    const bool isShown = _enabled && _effect.isReady();
-    // Its models may cast shadows, but they don't turn to a light as they do to a camera.
-    if (renderer->renderingGlobalEffects) return visitWith(renderer, flags, isShown);
-
-    Camera* camera = Camera::getVisitingCamera();
-    if (onCamera && camera) updateSortKey(*camera, flags);
-    if (onCamera && isShown) _effect.setTransform(_modelViewTransform, camera);
-    visitWith(renderer, flags, onCamera && isShown && camera && camera->isVisibleInFrustum(_effect.getAABB()));
+    if (!_onlyKeepWorldTranslate) return DepthSortedNode::visit(renderer, parentTransform, parentFlags);
+    Mat4 translation;
+    Mat4::createTranslation(Vec3(parentTransform.m + 12), &translation);
+    DepthSortedNode::visit(renderer, translation, parentFlags);
 }
 
-void Effect3D::visitWith(Renderer* renderer, uint32_t flags, bool drawsItself) {
+/// After prior effects come the layers from 3 down, and in each the farthest first.
+uint32_t Effect3D::sortKeyFor(uint32_t depth, uint32_t) const {
+    const uint32_t layer = _effect.getResource() ? _effect.getResource()->getSortLayer() : 3;
+    return layer << 24 | depth;
+}
+
+bool Effect3D::prepareDraw(Renderer& renderer, uint32_t& flags, bool onCamera) {
     flags |= _noDepthTest || (flags & FLAGS_DEPTH_KEY_TO_CHILDREN) ? FLAGS_DEPTH_KEY_TO_CHILDREN : FLAGS_DEPTH_KEY_OWN;
-    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
-    visitChildren(renderer, flags, drawsItself);
-    _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
+    const bool isShown = _enabled && _effect.isReady();
+    // Its models may cast shadows, but they don't turn to a light as they do to a camera.
+    if (renderer.renderingGlobalEffects || !isShown || !onCamera) return isShown && renderer.renderingGlobalEffects;
+    Camera* camera = Camera::getVisitingCamera();
+    _effect.setTransform(_modelViewTransform, camera);
+    return camera && camera->isVisibleInFrustum(_effect.getAABB());
 }
 
 void Effect3D::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {

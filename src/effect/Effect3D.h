@@ -4,14 +4,14 @@
 
 #include "effect/CEffect.h"
 #include "renderer/commands/GroupCommand.h"
+#include "scene/DepthSortedNode.h"
 #include "scene/FinishTarget.h"
-#include "scene/Node.h"
 
 namespace engine {
 
 /// A node that plays an effect file. It begins when it has first been drawn, and tells its finish target when all of
 /// its emitters have finished.
-class Effect3D : public Node, public FinishTarget {
+class Effect3D : public DepthSortedNode, public FinishTarget {
 public:
     static Effect3D* create();
     /// Null when the file is missing or damaged.
@@ -36,8 +36,6 @@ public:
     bool isEnabled() const { return _enabled; }
     /// It follows its parent's place, but doesn't turn or grow with it.
     void setOnlyKeepWorldTranslate(bool only);
-    /// It is drawn before other transparent things.
-    void enablePriorDraw(uint8_t prior) { _priorDraw = prior; }
     /// It plays in real time, whatever the scheduler's time scale.
     void enableIndependenceUpdate(bool independent) { _independenceUpdate = independent; }
     bool isIndependenceUpdate() const { return _independenceUpdate; }
@@ -57,19 +55,17 @@ protected:
     Effect3D() = default;
     ~Effect3D() override;
     void onLeave() override { unscheduleUpdate(); }
+    bool prepareDraw(Renderer& renderer, uint32_t& flags, bool onCamera) override;
+    uint32_t sortKeyFor(uint32_t depth, uint32_t flags) const override;
 
 private:
     void startUpdates();
     void checkLoaded();
-    void visitWith(Renderer* renderer, uint32_t flags, bool drawsItself);
-    uint32_t followParent(const Mat4& parentTransform, uint32_t parentFlags);
-    void updateSortKey(const Camera& camera, uint32_t flags);
 
     CEffect _effect{*this};
     GroupCommand _groupCommand;
     /// Counts the loads, so that one made by the finish target is noticed.
     unsigned _loadCount = 0;
-    uint8_t _priorDraw = 0;
     bool _enabled = true;
     bool _onlyKeepWorldTranslate = false;
     bool _independenceUpdate = false;

@@ -168,6 +168,12 @@ void PSParticleSystem3D::setPlaySpeed(float speed) {
     forEachSubsystem([&](auto& child) { child.setPlaySpeed(speed); });
 }
 
+/// Whoever leaves a scene loses its updates. One that had none to come gives them up again in the first.
+void PSParticleSystem3D::onEnter() {
+    ParticleSystem3D::onEnter();
+    scheduleUpdate();
+}
+
 void PSParticleSystem3D::update(float dt) {
     if (!isEnabled() || _markedForEmission || _state == State::PAUSE) return;
     // The children's particles count: those that are kept local need to be told how this one moves.
@@ -186,7 +192,17 @@ bool PSParticleSystem3D::hasParticles() const {
 bool PSParticleSystem3D::hasFinished() const {
     bool emitted = _hasEmitted;
     forEachSubsystem([&](const auto& child) { emitted |= child._hasEmitted; });
-    return emitted && !hasParticles() && !isRepeat("");
+    return emitted && !willEmit() && !hasParticles() && !isRepeat("");
+}
+
+bool PSParticleSystem3D::willEmit() const {
+    // A template rests, and so do the emitters that only its particles carry.
+    if (!isEnabled() || _markedForEmission || _state == State::STOP) return false;
+    bool will = std::ranges::any_of(_emitters, [](const auto& emitter) {
+        return emitter->isEnabled() && !emitter->markedForEmission && !emitter->hasRunOut();
+    });
+    forEachSubsystem([&](const auto& child) { will |= child.willEmit(); });
+    return will;
 }
 
 void PSParticleSystem3D::finish() {

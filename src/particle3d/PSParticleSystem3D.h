@@ -18,7 +18,7 @@ class PSRender;
 /// it, which are in no scene, are carried by that one's particles.
 ///
 /// Time passes in the visit: what no camera comes to stands still. A running system has finished when it has emitted,
-/// has no particle left, and no emitter that will start again.
+/// no particle is left, and no emitter will emit again.
 class PSParticleSystem3D : public ParticleSystem3D {
 public:
     using Pool = ParticlePool<PSParticle3D>;
@@ -123,6 +123,7 @@ public:
     void rotationOffset(Vec3& position) const;
 
     // --- Node ---
+    void onEnter() override;
     void update(float dt) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
     void setParent(Node* parent) override;
@@ -175,6 +176,8 @@ private:
     void forceStopParticleSystem();
     /// Its own and its children's.
     bool hasParticles() const;
+    /// Any emitter that is on.
+    bool willEmit() const;
     bool hasFinished() const;
     void finish();
 

@@ -72,6 +72,9 @@ void PSParticleSystem3D::addCarriedSystems(const PSEmitter& emitter, int depth, 
         PSParticleSystem3D* copy = _carriedSystems.emplace_back(original->clone());
         copy->_carrier = this;
         copy->setCameraDepthKey(_cameraDepthKey, false);
+        copy->setGlobalZOrder(_globalZOrder);
+        copy->setColor(_displayedColor);
+        copy->setOpacity(_displayedOpacity);
         copy->fillPools(depth + 1, allowance);
         addRecord(_emittedSystemParticlePool[emitter.emitsName], PT_TECHNIQUE).carriedSystem = copy;
     }

@@ -95,7 +95,7 @@ void PSParticleSystem3D::executeEmitParticles(PSEmitter& emitter, unsigned reque
         PSParticle3D* particle = takeRecord(*pool);
         if (!particle) break;
         initParticleForEmission(emitter, *particle);
-        particle->position += ps::scaled(particle->direction, stride) * i;
+        particle->position += scaled(particle->direction, stride) * i;
         if (particle->particleType != PT_VISUAL) startCarried(*particle);
     }
     emitter.emitting = false;
@@ -205,7 +205,7 @@ void PSParticleSystem3D::processMotion(PSParticle3D& particle, const Walk& walk)
     if (_settings.maxVelocity && particle.calculateVelocity() > *_settings.maxVelocity) {
         particle.direction = particle.direction.getNormalized() * *_settings.maxVelocity;
     }
-    particle.position += ps::scaled(particle.direction, walk.stride);
+    particle.position += scaled(particle.direction, walk.stride);
 }
 
 }  // namespace engine

@@ -85,9 +85,8 @@ void ParticleSystem3D::setEnabled(bool enabled) {
 }
 
 void ParticleSystem3D::setPriorDraw(bool prior) {
-    _priorDraw = prior;
-    // Depth keys are made only after a change.
-    _transformUpdated = true;
+    enablePriorDraw(prior);
+    forEachChild<ParticleSystem3D>([&](auto& child) { child.setPriorDraw(prior); });
 }
 
 void ParticleSystem3D::setGlobalZOrder(float z) {
@@ -109,33 +108,17 @@ void ParticleSystem3D::setCameraDepthKey(uint32_t key, bool recursive) {
 
 // --- Drawing ---
 
-void ParticleSystem3D::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
-    if (!_visible) return;
-    uint32_t flags = processParentFlags(parentTransform, parentFlags);
-    bool onCamera = false;
-    if (!visitCameraStep(flags, onCamera)) return;
-    if (onCamera) {
-        takeDepthKeyFromCamera(flags);
-        if (const auto dt = std::exchange(_pendingDelta, std::nullopt)) forceUpdate(*dt);
-    }
-    _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
-    visitChildren(renderer, flags, onCamera);
-    _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
+bool ParticleSystem3D::prepareDraw(Renderer&, uint32_t&, bool onCamera) {
+    if (!onCamera) return false;
+    setCameraDepthKey(_cameraDepthKey, false);
+    if (const auto dt = std::exchange(_pendingDelta, std::nullopt)) forceUpdate(*dt);
+    return true;
 }
 
-/// Other nodes' keys have bits 24 and 25 set. Without them particles come after all of those; with bit 26, before.
-void ParticleSystem3D::takeDepthKeyFromCamera(uint32_t flags) {
-    const Camera* camera = Camera::getVisitingCamera();
-    if (!camera || !(flags & (FLAGS_DIRTY_MASK | FLAGS_CAMERA_CHANGED)) || flags & FLAGS_DEPTH_KEY_TO_CHILDREN) return;
-
-    // It is the techniques, a system's children, that draw.
-    const auto* above = dynamic_cast<const ParticleSystem3D*>(_parent);
-    const bool prior = _priorDraw || (above && above->_priorDraw);
-    // In a flat scene the key stays 0, and systems are drawn in the order of the visit.
-    if (!(flags & FLAGS_DEPTH_KEY_OWN) && !_multiCameraMask && !prior) return setCameraDepthKey(0, false);
-    setCameraDepthKey((camera->getViewDepthKey(_modelViewTransform) & 0xFFFFFF) | prior << 26, false);
-    if (!_noDepthTest) return;
-    for (Node* child : _children) child->setCameraDepthKey(_cameraDepthKey, false);
+/// Other nodes' keys have bits 24 and 25 set: particles come after all of those. In a flat scene they are drawn in the
+/// order of the visit.
+uint32_t ParticleSystem3D::sortKeyFor(uint32_t depth, uint32_t flags) const {
+    return flags & FLAGS_DEPTH_KEY_OWN || _multiCameraMask ? depth : 0;
 }
 
 void ParticleSystem3D::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {

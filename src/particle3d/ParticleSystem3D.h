@@ -7,8 +7,8 @@
 #include "math/BlendFunc.h"
 #include "particle3d/Particle3D.h"
 #include "particle3d/ParticlePool.h"
+#include "scene/DepthSortedNode.h"
 #include "scene/FinishTarget.h"
-#include "scene/Node.h"
 
 namespace engine {
 
@@ -18,7 +18,7 @@ class Particle3DRender;
 
 /// A node with particles in space: an emitter, affectors and a renderer work on a pool of records. What is set here
 /// reaches the renderer and the systems among the children.
-class ParticleSystem3D : public Node, public FinishTarget {
+class ParticleSystem3D : public DepthSortedNode, public FinishTarget {
 public:
     enum class State { STOP, RUNNING, PAUSE };
     static constexpr uint32_t mostParticles = 65536;
@@ -56,7 +56,6 @@ public:
     void setKeepLocal(bool keepLocal) { _keepLocal = keepLocal; }
     bool isEnabled() const { return _enabled; }
     void setEnabled(bool enabled);
-    /// Before all else that is transparent, wherever it stands.
     void setPriorDraw(bool prior);
     /// Pictures are loaded as sprites load theirs, their colours multiplied by their alpha.
     bool isUseOldTexture() const { return _useOldTexture; }
@@ -64,7 +63,6 @@ public:
 
     // --- Node ---
     void update(float dt) override;
-    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
     void setGlobalZOrder(float z) override;
     void setCameraMask(unsigned short mask, bool applyChildren = true) override;
@@ -90,16 +88,16 @@ protected:
     /// The time that the next visit is to simulate.
     std::optional<float> _pendingDelta;
 
-private:
-    void takeDepthKeyFromCamera(uint32_t flags);
+    bool prepareDraw(Renderer& renderer, uint32_t& flags, bool onCamera) override;
+    uint32_t sortKeyFor(uint32_t depth, uint32_t flags) const override;
 
+private:
     std::unique_ptr<Particle3DEmitter> _emitter;
     ParticlePool<Particle3D> _particlePool;
     uint32_t _particleQuota = 0;
     BlendFunc _blendFunc = BlendFunc::ALPHA_NON_PREMULTIPLIED;
     bool _keepLocal = false;
     bool _enabled = true;
-    bool _priorDraw = false;
     bool _opacityModifyRGB = false;
     bool _useOldTexture = false;
 };

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <cmath>
 #include <numbers>
 
 #include "math/Quaternion.h"
 #include "math/Vec3.h"
 #include "math/cross.h"
+#include "math/scaled.h"
 
 namespace engine::ps {
 
@@ -25,10 +27,9 @@ inline Vec3 randomVector() {
     return {randomSigned(), randomSigned(), randomSigned()};
 }
 
-/// Component by component.
-template <typename Vector>
-Vector scaled(const Vector& vector, const Vector& factors) {
-    return Vector::map([](float value, float factor) { return value * factor; }, vector, factors);
+/// What sizes are scaled by: a mirrored system has a scale below zero.
+inline Vec3 magnitudesOf(const Vec3& scale) {
+    return Vec3::map([](float factor) { return std::abs(factor); }, scale);
 }
 
 inline Vec3 rotated(const Vec3& vector, const Quaternion& rotation) {
@@ -45,7 +46,7 @@ inline Quaternion product(Quaternion left, const Quaternion& right) {
 
 /// What distances without a direction are scaled by. Scripts are tuned to this third, which is a little short.
 inline float meanOf(const Vec3& scale) {
-    return scale.sum() * 0.3333f;
+    return magnitudesOf(scale).sum() * 0.3333f;
 }
 
 /// Adds to a count, and tells whether that went past the period, which is then taken off.

@@ -98,6 +98,98 @@ TEST(Particles3D, ShowAndTellOfTheirEnd) {
     EXPECT_THAT(game.log(), Not(HasSubstr("Traceback")));
 }
 
+TEST(Particles3D, StayWithTheNodeThatCarriesThem) {
+    GameRun game(R"(
+        from C_object import *
+        director = CDisplayLinkDirector.GetInstance()
+
+        def sprite():
+            square = CSprite()
+            square.InitWithFile('fx/white.png')
+            square.SetScale(50)
+            return square
+
+        def particles():
+            system = CParticleSystem3D('fx/local.ps', 'fx/dot.material')
+            system.SetGlobalZ(1)
+            system.StartSystem()
+            return system
+
+        # Each shows a square of 50 points, at this height above the hero.
+        followers = [(sprite, 0), (particles, 60)]
+
+        def look(texture):
+            """Where the squares begin and end, of the picture that has just been drawn."""
+            global pictures
+            pictures += 1
+            x = int(hero.GetPos()[0])
+            for make, height in followers:
+                y = 240 - int(hero.GetPos()[1]) - height
+                seen = [texture.GetPixel(x + edge, y)[1] > 0 for edge in (-27, -23, 22, 26)]
+                if seen != [False, True, True, False]:
+                    print 'apart', make.__name__, 'in picture', pictures, 'at', x, seen
+
+        def watched(frames):
+            """Moves the hero by 6 points a frame, and looks at every picture."""
+            shot = CScreenShot()
+            for frame in range(frames):
+                x = frame * 6 % 400
+                hero.SetPos(60 + min(x, 400 - x), 60)
+                shot.GetTextureWithCallFunc(CCallFunc(look))
+                yield
+
+        def play():
+            for rate in 60, 100:
+                director.SetAnimationInterval(1.0 / rate)
+                for frame in watched(200): yield
+                director.GetScheduler().SetTimeScale(0)
+                for frame in watched(50): yield
+                director.GetScheduler().SetTimeScale(1)
+            director.ReplaceScene(CScene())
+            yield
+            yield
+            director.ReplaceScene(scene)
+            yield
+            yield
+            for frame in watched(50): yield
+            yield
+
+        def Start():
+            global scene, hero, pictures, steps
+            scene, hero, pictures, steps = CScene(), CNode(), 0, play()
+            for make, height in followers:
+                follower = make()
+                follower.SetPos(0, height)
+                hero.AddChild(follower)
+            hero.SetPos(60, 60)
+            scene.AddChild(hero)
+            director.RunWithScene(scene)
+
+        def Loop(time):
+            if next(steps, 'over') == 'over':
+                print 'seen', pictures
+                return True
+    )");
+    addDot(game);
+    game.resource("Resources/fx/local.ps", R"(
+        system Local {
+          technique T {
+            keep_local true
+            material white
+            renderer Billboard {
+            }
+            emitter Point {
+              emission_rate 10
+              velocity 0
+              time_to_live 0.5
+            }
+          }
+        })");
+    game.run();
+    EXPECT_THAT(game.log(), HasSubstr("seen 550"));
+    EXPECT_THAT(game.log(), Not(HasSubstr("apart")));
+}
+
 TEST(Particles3D, GlowWhenAskedAndAreReadAnewAfterAPurge) {
     GameRun game(R"(
         from C_object import *

@@ -70,6 +70,20 @@ TEST_F(AffectorsTest, MoveParticles) {
     }
 }
 
+TEST_F(AffectorsTest, CollidersHoldOnAMirroredSystemToo) {
+    const Case cases[] = {
+        {"BoxCollider { position 70 0 0 }", "direction 1 0 0; velocity 20", {20, 0, 0}},
+        {"SphereCollider { position 110 0 0 }", "direction 1 0 0; velocity 20", {20, 0, 0}},
+    };
+    for (const auto& [affector, emitter, expected] : cases) {
+        start(burst(1, emitter) + "affector " + affector);
+        system->setScaleX(-1);
+        step(10);
+        EXPECT_THAT(first().direction, IsAt(expected.x, expected.y, expected.z)) << affector;
+        EXPECT_THAT(first().getSize(), IsAt(50, 50, 50));
+    }
+}
+
 TEST_F(AffectorsTest, ChangeSizes) {
     const Case cases[] = {
         {"Scale { x_scale 10 }", "", {60, 50, 50}},
@@ -106,6 +120,7 @@ TEST_F(AffectorsTest, PicturesRunThroughTheirCells) {
         {"time_step 0.12", "2312312"},
         {"time_step 0.12; texture_animation_type up_down", "2321232"},
         {"", "1122233"},
+        {"time_step 0.12; texture_animation_type up_down; texture_coords_end 1", "1111111"},
     };
     for (const auto& [settings, expected] : cases) {
         start(burst(1, "time_to_live 1") +

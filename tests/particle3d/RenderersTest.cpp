@@ -230,6 +230,19 @@ TEST_F(RenderersTest, QueueGroupsOrderTechniquesAndCarriedOnesAreDrawn) {
     EXPECT_EQ(shown(92, -12), blue);
 }
 
+TEST_F(RenderersTest, CarriedTechniquesFollowTheSystemsZOrderAndColourBothWays) {
+    startSystem("technique C { renderer Billboard { }" + burst(1, "colour 0 1 0 1") + "} technique T {" +
+                burst(1, "emits technique_particle C; position 10 0 0") +
+                "} technique A { renderer Billboard { render_queue_group 1 }" + burst(1, "colour 1 0 0 1") + "}");
+    system->setGlobalZOrder(1);
+    system->setColor({0, 0, 0});
+    step();
+    system->setGlobalZOrder(0);
+    system->setColor({255, 255, 255});
+    EXPECT_EQ(shown(0, 0), red);
+    EXPECT_EQ(shown(30, 0), green);
+}
+
 TEST_F(RenderersTest, APlainSystemsRendererDrawsItsPool) {
     struct Plain : ParticleSystem3D {
         int getAliveParticleCount() const override { return 1; }

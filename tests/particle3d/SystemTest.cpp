@@ -111,6 +111,51 @@ TEST_F(SystemTest, TheFinishIsToldOnceForEachStart) {
     step(10);
 }
 
+TEST_F(SystemTest, ItIsOverWhenNoEmitterWillEmitAgain) {
+    const struct {
+        std::string emitters;
+        int particles;
+        bool ends;
+    } cases[] = {
+        {"emitter Point { emission_rate 2; time_to_live 0.3; duration 5 }", 10, true},
+        {"emitter Point { emission_rate 2; time_to_live 0.3 }", 15, false},
+        {burst(3, "time_to_live 0.3") + "emitter Point { emission_rate 0 }", 3, true},
+        {burst(3, "time_to_live 0.3") + "emitter Point { enabled false }", 3, true},
+        {"emitter Position { emission_rate 2; time_to_live 0.3; random_position false; add_position 1 2 3 }", 1, true},
+    };
+    for (const auto& [emitters, particles, ends] : cases) {
+        start(emitters + "observer OnEmission { handler DoFreeze { } }");
+        bool isOver = false;
+        int born = 0;
+        system->setOnFinish([&] { isOver = true; });
+        for (int i = 0; i < 60 && !isOver; ++i) {
+            step();
+            for (const PSParticle3D* particle : this->particles()) born += particle->getAge() == 0.125f;
+        }
+        EXPECT_EQ(isOver, ends) << emitters;
+        EXPECT_EQ(born, particles) << emitters;
+    }
+}
+
+TEST_F(SystemTest, ItGoesOnWhenItEntersASceneAgain) {
+    start("emitter Point { emission_rate 8; time_to_live 0.5 }");
+    step(2);
+    const RefPtr<Node> hero = Node::create();
+    for (int round = 0; round < 2; ++round) {
+        const RefPtr<Node> kept = system;
+        system->removeFromParent();
+        hero->addChild(system);
+        stage->addChild(hero);
+        step(8);
+        EXPECT_EQ(alive(), 4);
+        stage->removeChild(hero);
+    }
+    stage->addChild(hero);
+    system->stopParticleSystem();
+    step(8);
+    EXPECT_EQ(alive(), 0);
+}
+
 TEST_F(SystemTest, TheFinishTargetMayStartItAgainOrRemoveIt) {
     start(burst(1, "time_to_live 0.2"));
     system->setAutoRemoveOnFinish(true);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "math/keysAround.h"
+
 namespace engine {
 
 /// Gives exactly `from` when both are the same.
@@ -66,13 +68,8 @@ private:
     static constexpr int bakedStep = 50;
 
     Value search(int age) const {
-        auto next = _keys.begin();
-        while (next != _keys.end() && next->time <= age) ++next;
-        if (next == _keys.begin()) return next->value;
-        const auto& before = next[-1];
-        if (next == _keys.end()) return before.value;
-        const double start = before.time;  // Two times may lie further apart than an int can say.
-        return interpolate(before.value, next->value, static_cast<float>((age - start) / (next->time - start)));
+        const auto [from, to, share] = keysAround(_keys, age, &CurveKey<Value>::time);
+        return interpolate(from.value, to.value, std::max(share, 0.0f));
     }
 
     Keys _keys;

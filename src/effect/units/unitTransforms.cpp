@@ -1,11 +1,8 @@
 #include "effect/units/unitTransforms.h"
 #include "math/cross.h"
+#include "math/scaled.h"
 
 namespace engine {
-
-static Vec3 times(const Vec3& a, const Vec3& b) {
-    return {a.x * b.x, a.y * b.y, a.z * b.z};
-}
 
 static Mat4 withAxes(const Vec3& x, const Vec3& y, const Vec3& z) {
     return {x.x, y.x, z.x, 0, x.y, y.y, z.y, 0, x.z, y.z, z.z, 0, 0, 0, 0, 1};
@@ -43,7 +40,7 @@ static Vec3 parentScaleOf(const CEffectUnitPool& pool, EffectUnit unit, const Ve
 static void place(CEffectUnitPool& pool, const Mat4& parent, const Vec3& parentScale, const Vec3& size) {
     for (const EffectUnit unit : pool.active) {
         pool.worldPosition[unit] = transformedPoint(parentOf(pool, unit, parent), pool.position[unit]);
-        pool.worldSize[unit] = times(times(pool.scale[unit], size), parentScaleOf(pool, unit, parentScale));
+        pool.worldSize[unit] = scaled(scaled(pool.scale[unit], size), parentScaleOf(pool, unit, parentScale));
     }
 }
 
@@ -87,7 +84,7 @@ void OrientUnitsAlongMotion(CEffectUnitPool& pool, const Mat4& parent, const Vec
         const Vec3 normal = cross(along, across);
         const Mat4 frame = isModel ? withAxes(normal, along, across) : withAxes(along, normal, across);
         const bool knowsMotion = pool.motionTrack[unit].updateCount > 2;
-        const Vec3 scale = knowsMotion ? times(pool.scale[unit], parentScaleOf(pool, unit, parentScale)) : Vec3::ZERO;
+        const Vec3 scale = knowsMotion ? scaled(pool.scale[unit], parentScaleOf(pool, unit, parentScale)) : Vec3::ZERO;
         pool.worldTransform[unit] = movedTo(frame * scaling(scale) * pool.rotationMatrix[unit], place);
     }
 }
@@ -100,7 +97,7 @@ void OrientUnitsUpright(CEffectUnitPool& pool, const Mat4& parent, const Vec3& c
         const Vec3 away = Vec3(place.x - camera.x, 0, place.z - camera.z).getNormalized();
         Mat4 frame = withAxes(cross(up, away), away, up);
         if (!pool.spin.empty()) frame.rotateY(pool.spin[unit]);
-        frame.scale(times(times(pool.scale[unit], size), parentScaleOf(pool, unit, parentScale)));
+        frame.scale(scaled(scaled(pool.scale[unit], size), parentScaleOf(pool, unit, parentScale)));
         pool.worldTransform[unit] = movedTo(frame, place);
     }
 }

@@ -50,7 +50,7 @@ public:
     Vec3 getDerivedPosition() const {
         if (!particleSystem) return position;
         return system().getDerivedPosition() +
-               ps::rotated(ps::scaled(position, _affectorScale), system().getDerivedOrientation());
+               ps::rotated(scaled(position, _affectorScale), system().getDerivedOrientation());
     }
 
 protected:

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "math/keysAround.h"
+
 namespace engine {
 
 PSDynamicAttributeCurved::PSDynamicAttributeCurved(const PSDynamicAttributeCurved& other)
@@ -13,12 +15,8 @@ float PSDynamicAttributeCurved::getValue(float x) const {
     if (_controlPoints.empty()) return 0;
     if (_interpolationType == IT_SPLINE) return _spline.interpolate(_range > 0 ? x / _range : 1).y;
 
-    size_t next = 0;
-    while (next < _controlPoints.size() && !(_controlPoints[next].x > x)) ++next;
-    next = std::max<size_t>(next, 1);
-    if (next == _controlPoints.size()) return _controlPoints.back().y;
-    const Vec2 &from = _controlPoints[next - 1], &to = _controlPoints[next];
-    return to.x == from.x ? from.y : from.y + (x - from.x) * (to.y - from.y) / (to.x - from.x);
+    const auto [from, to, share] = keysAround(_controlPoints, x, &Vec2::x);
+    return from.y + (to.y - from.y) * share;
 }
 
 void PSDynamicAttributeCurved::setInterpolationType(InterpolationType type) {

@@ -13,7 +13,7 @@ public:
 
 protected:
     void initParticlePosition(PSParticle3D& particle) override {
-        place(particle, toWorld(ps::scaled(ps::randomVector(), Vec3(width, height, depth) / 2)));
+        place(particle, toWorld(scaled(ps::randomVector(), Vec3(width, height, depth) / 2)));
     }
 };
 

@@ -24,7 +24,7 @@ protected:
     void initParticlePosition(PSParticle3D& particle) override {
         _circleAngle = random ? ps::randomUnit() * ps::fullTurn : _circleAngle + step;
         if (_circleAngle > ps::fullTurn) _circleAngle -= ps::fullTurn;
-        const Vec3 offset = ps::rotated(ps::scaled(outwards() * radius, _emitterScale), _orientation);
+        const Vec3 offset = ps::rotated(scaled(outwards() * radius, _emitterScale), _orientation);
         place(particle, getDerivedPosition() + ps::rotated(offset, system().getDerivedOrientation()));
     }
     Vec3 initParticleDirection(PSParticle3D& particle) override {

@@ -27,15 +27,20 @@ void PSEmitter::notifyStart() {
     setEnabled(_initialEnabled.value_or(true));
 }
 
+bool PSEmitter::hasRunOut() const {
+    if (forceEmission && _forceEmissionExecuted) return true;
+    return closesRing || (emissionRate.isFixed() && !(now(emissionRate) > 0));
+}
+
 uint16_t PSEmitter::calculateRequestedParticles(float dt) {
-    const uint16_t count = _enabled ? countFor(dt) : 0;
+    const uint16_t count = _enabled && !hasRunOut() ? countFor(dt) : 0;
     const bool isTimed = _enabled ? duration.has_value() : repeatDelay.has_value();
     if (isTimed && (_timeRemaining -= dt) <= 0) setEnabled(!_enabled);
     return count;
 }
 
 uint16_t PSEmitter::countFor(float dt) {
-    if (forceEmission && std::exchange(_forceEmissionExecuted, true)) return 0;
+    _forceEmissionExecuted = forceEmission;
     const float rate = now(emissionRate);
     const float wanted = forceEmission ? rate : _remainder + rate * dt;
     const float possible = wanted > 0 ? std::min<float>(wanted, UINT16_MAX) : 0;
@@ -49,11 +54,11 @@ uint16_t PSEmitter::countFor(float dt) {
 Vec3 PSEmitter::getDerivedPosition() const {
     if (markedForEmission) return position;
     return system().getDerivedPosition() +
-           ps::rotated(ps::scaled(position, _emitterScale), system().getDerivedOrientation());
+           ps::rotated(scaled(position, _emitterScale), system().getDerivedOrientation());
 }
 
 Vec3 PSEmitter::toWorld(const Vec3& point) const {
-    return getDerivedPosition() + ps::rotated(ps::scaled(point, _emitterScale), system().getDerivedOrientation());
+    return getDerivedPosition() + ps::rotated(scaled(point, _emitterScale), system().getDerivedOrientation());
 }
 
 void PSEmitter::preUpdateEmitter(float) {
@@ -99,7 +104,8 @@ void PSEmitter::initParticleLooks(PSParticle3D& particle) const {
 }
 
 void PSEmitter::initParticleDimensions(PSParticle3D& particle) const {
-    const Vec3 usual = ps::scaled(system().getDefaultSize(), _emitterScale);
+    const Vec3 scale = ps::magnitudesOf(_emitterScale);
+    const Vec3 usual = scaled(system().getDefaultSize(), scale);
     particle.width = usual.x;
     particle.height = usual.y;
     particle.depth = usual.z;
@@ -107,10 +113,10 @@ void PSEmitter::initParticleDimensions(PSParticle3D& particle) const {
 
     const auto side = [&](const auto& attribute) { return attribute ? now(*attribute) : 0; };
     if (allDimensions) {
-        particle.setOwnDimensions(_emitterScale * now(*allDimensions));
+        particle.setOwnDimensions(scale * now(*allDimensions));
     } else if (particleWidth || particleHeight || particleDepth) {
         const Vec3 size(side(particleWidth), side(particleHeight), side(particleDepth));
-        particle.setOwnDimensions(ps::scaled(size, _emitterScale));
+        particle.setOwnDimensions(scaled(size, scale));
     }
 }
 

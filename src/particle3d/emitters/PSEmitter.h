@@ -56,6 +56,8 @@ public:
     /// The first call also says how every start finds it.
     void setEnabled(bool enabled);
     bool isEmitterDone() const { return !_enabled && !repeatDelay; }
+    /// Nothing more can come of it before the next start, however long it stays enabled.
+    virtual bool hasRunOut() const;
 
     // --- Kept by its system ---
     /// Another emitter emits it: only copies of it emit.

@@ -8,11 +8,6 @@ void PSLineEmitter::notifyStart() {
     _incrementsLeft = _first = true;
 }
 
-uint16_t PSLineEmitter::calculateRequestedParticles(float dt) {
-    const uint16_t count = PSEmitter::calculateRequestedParticles(dt);
-    return _incrementsLeft ? count : 0;
-}
-
 float PSLineEmitter::march(float length) {
     if (_first) return 0;
     _marched += ps::randomBetween(minIncrement, maxIncrement) * _emitterScale.length();
@@ -24,7 +19,7 @@ void PSLineEmitter::initParticlePosition(PSParticle3D& particle) {
     const bool deviates = maxDeviation > 0;
     if (autoDirection || deviates) _sideways = cross(end, ps::randomVector()).getNormalized();
 
-    const Vec3 line = ps::scaled(end, _emitterScale);
+    const Vec3 line = scaled(end, _emitterScale);
     const float share = isMarching() ? march(line.length()) : _first && deviates ? 0 : ps::randomUnit();
     place(particle, getDerivedPosition() + line * share);
     if (deviates && _incrementsLeft && !_first) {

@@ -16,7 +16,7 @@ public:
     float maxDeviation = 0;
 
     void notifyStart() override;
-    uint16_t calculateRequestedParticles(float dt) override;
+    bool hasRunOut() const override { return !_incrementsLeft || PSEmitter::hasRunOut(); }
 
 protected:
     void initParticlePosition(PSParticle3D& particle) override;

@@ -12,10 +12,6 @@ void PSMeshSurfaceEmitter::build(const std::string& modelFile) {
     _triangles = std::make_shared<const std::vector<Triangle>>(std::move(triangles));
 }
 
-uint16_t PSMeshSurfaceEmitter::calculateRequestedParticles(float dt) {
-    return _triangles ? PSEmitter::calculateRequestedParticles(dt) : 0;
-}
-
 /// The size of a normally distributed number, of which 4 counts as 1.
 static float randomHalfNormal() {
     const float size = std::sqrt(-2 * std::log(1 - ps::randomUnit())) * std::cos(ps::randomUnit() * ps::fullTurn);

@@ -19,7 +19,7 @@ public:
     /// Loads the triangles. Before that it emits nothing.
     void build(const std::string& modelFile);
 
-    uint16_t calculateRequestedParticles(float dt) override;
+    bool hasRunOut() const override { return !_triangles || PSEmitter::hasRunOut(); }
 
 protected:
     void initParticlePosition(PSParticle3D& particle) override;

@@ -19,8 +19,8 @@ public:
         PSEmitter::notifyStart();
         _index = 0;
     }
+    bool hasRunOut() const override { return _index >= _positionList.size() || PSEmitter::hasRunOut(); }
     uint16_t calculateRequestedParticles(float dt) override {
-        if (_index >= _positionList.size()) return 0;
         const uint16_t count = PSEmitter::calculateRequestedParticles(dt);
         return randomized ? count : std::min<size_t>(count, _positionList.size() - _index);
     }
@@ -30,7 +30,7 @@ protected:
         const size_t index = randomized ? static_cast<size_t>(ps::randomUnit() * _positionList.size()) : _index++;
         // A handler may ask for more than the list has.
         const Vec3 point = index < _positionList.size() ? _positionList[index] : Vec3::ZERO;
-        place(particle, getDerivedPosition() + ps::scaled(point, _emitterScale));
+        place(particle, getDerivedPosition() + scaled(point, _emitterScale));
     }
 
 private:

@@ -2,6 +2,7 @@
 
 #include "particle3d/PSParticleSystem3D.h"
 #include "particle3d/handlers/PSEventHandler.h"
+#include "particle3d/particleMath.h"
 
 namespace engine {
 
@@ -39,7 +40,7 @@ public:
 
     virtual void notifyStart();
     virtual void notifyStop() {}
-    void notifyRescaled(const Vec3& scale) { _observerScale = scale; }
+    void notifyRescaled(const Vec3& scale) { _observerScale = ps::magnitudesOf(scale); }
     virtual void preUpdateObserver(float dt);
     /// For every particle of a step, those that expire in it too.
     virtual void updateObserver(PSParticle3D& particle, float dt, bool firstParticle);

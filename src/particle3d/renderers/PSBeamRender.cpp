@@ -32,8 +32,7 @@ void PSBeamRender::throwMidpoints(Beam& beam, const Vec3& end) const {
     const float count = beam.midpoints.size();
     for (size_t i = 0; i < beam.midpoints.size(); ++i) {
         const Vec3 sideways = cross(end, ps::randomVector()).getNormalized();
-        beam.midpoints[i].destination =
-            end * ((i + 1) / (count + 1)) + ps::scaled(sideways, _rendererScale) * deviation;
+        beam.midpoints[i].destination = end * ((i + 1) / (count + 1)) + scaled(sideways, _rendererScale) * deviation;
     }
 }
 

@@ -16,7 +16,7 @@ public:
 
     void preUpdate(float dt) override {
         PSBaseCollider::preUpdate(dt);
-        _box = boxAround(getDerivedPosition(), ps::scaled({width, height, depth}, _affectorScale));
+        _box = boxAround(getDerivedPosition(), scaled({width, height, depth}, ps::magnitudesOf(_affectorScale)));
     }
 
 protected:
@@ -29,7 +29,7 @@ protected:
         const Vec3 axis = nearestAxis(particle.position);
         if (collisionType == CT_BOUNCE) bounce(particle, axis);
         if (collisionType == CT_FLOW) {
-            particle.direction = (particle.direction - ps::scaled(particle.direction, axis)) * -friction;
+            particle.direction = (particle.direction - scaled(particle.direction, axis)) * -friction;
         }
     }
 

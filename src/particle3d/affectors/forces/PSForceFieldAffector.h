@@ -38,7 +38,7 @@ public:
     }
     void affectParticle(PSParticle3D& particle, float dt) override {
         const Vec3 heeded(!ignoreNegativeX, !ignoreNegativeY, !ignoreNegativeZ);
-        particle.direction += ps::scaled(forceField.computeForce(particle.position, delta), heeded) * (dt * forceScale);
+        particle.direction += scaled(forceField.computeForce(particle.position, delta), heeded) * (dt * forceScale);
     }
 
 private:

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "math/keysAround.h"
 #include "particle3d/affectors/PSAffector.h"
 
 namespace engine {
@@ -23,7 +24,7 @@ public:
     void affectParticle(PSParticle3D& particle, float) override {
         if (_keys.empty() || particle.totalTimeToLive == 0) return;
         const Vec4 color = colorAt(particle.getAge() / particle.totalTimeToLive);
-        particle.color = colorOperation == SET ? color : ps::scaled(color, particle.emissionColor);
+        particle.color = colorOperation == SET ? color : scaled(color, particle.emissionColor);
     }
 
 private:
@@ -34,10 +35,8 @@ private:
 
     /// Before the first key, the way from the first to the second goes on.
     Vec4 colorAt(float time) const {
-        const auto to = std::find_if(_keys.begin() + 1, _keys.end(), [&](const Key& key) { return key.time > time; });
-        const Key& from = to[-1];
-        if (to == _keys.end()) return from.color;
-        return from.color + (to->color - from.color) * ((time - from.time) / (to->time - from.time));
+        const auto [from, to, share] = keysAround(_keys, time, &Key::time);
+        return from.color + (to.color - from.color) * share;
     }
 
     std::vector<Key> _keys;

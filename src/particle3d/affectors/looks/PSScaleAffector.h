@@ -12,7 +12,7 @@ public:
     bool sinceStartSystem = false;
 
     void affectParticle(PSParticle3D& particle, float dt) override {
-        const Vec3 size = particle.getSize() + ps::scaled(growthOf(particle) * dt, _affectorScale);
+        const Vec3 size = particle.getSize() + scaled(growthOf(particle) * dt, ps::magnitudesOf(_affectorScale));
         particle.setOwnDimensions(Vec3::map([](float side) { return std::max(0.0f, side); }, size));
     }
 

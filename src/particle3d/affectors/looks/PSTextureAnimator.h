@@ -38,6 +38,7 @@ private:
         const uint16_t cell = particle.textureCoordsCurrent;
         if (textureAnimationType == RANDOM) return randomCell();
         if (textureAnimationType == LOOP) return cell >= textureCoordsEnd ? textureCoordsStart : cell + 1;
+        if (textureCoordsStart == textureCoordsEnd) return textureCoordsStart;
         bool& up = particle.textureAnimationDirectionUp;
         up = up ? cell < textureCoordsEnd : cell <= textureCoordsStart;
         return up ? cell + 1 : cell - 1;

@@ -13,7 +13,7 @@ public:
     void affectParticle(PSParticle3D& particle, float dt) override {
         if (particle.totalTimeToLive == 0) return;
         const auto placeAt = [&](float age) { return _spline.interpolate(age / particle.totalTimeToLive); };
-        particle.position += ps::scaled(placeAt(particle.getAge() + dt) - placeAt(particle.getAge()), _affectorScale);
+        particle.position += scaled(placeAt(particle.getAge() + dt) - placeAt(particle.getAge()), _affectorScale);
     }
 
 private:

@@ -18,11 +18,11 @@ public:
     }
     void affectParticle(PSParticle3D& particle, float) override {
         if (!_update) return;
-        const Vec3 jolt = ps::scaled(ps::randomVector(), {maxDeviationX, maxDeviationY, maxDeviationZ});
+        const Vec3 jolt = scaled(ps::randomVector(), {maxDeviationX, maxDeviationY, maxDeviationZ});
         if (randomDirection) {
             particle.direction += jolt;
         } else if (!particle.freezed) {
-            particle.position += ps::scaled(jolt, _affectorScale);
+            particle.position += scaled(jolt, _affectorScale);
         }
     }
     void postUpdate(float) override { _update = false; }
