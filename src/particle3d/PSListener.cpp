@@ -1,14 +1,14 @@
 #include "particle3d/PSListener.h"
 
-#include "particle3d/PSParticleSystem3D.h"
+#include "particle3d/PSTechnique.h"
 
 namespace engine {
 
-void PSListener::listenTo(PSParticleSystem3D* system) {
-    if (system == _source) return;
-    if (_source) std::erase(_source->_listeners, this);
-    _source = system;
-    if (_source) _source->_listeners.push_back(this);
+void PSListener::listenTo(PSTechnique* technique) {
+    if (technique == _source) return;
+    if (_source) _source->removeListener(*this);
+    _source = technique;
+    if (_source) _source->addListener(*this);
 }
 
 }  // namespace engine

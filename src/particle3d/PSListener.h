@@ -2,10 +2,10 @@
 
 namespace engine {
 
-class PSParticleSystem3D;
+class PSTechnique;
 struct PSParticle3D;
 
-/// Hears of the particles of one system. Whichever of the two goes first ends that.
+/// Hears of the particles of one technique. Whichever of the two goes first ends that.
 class PSListener {
 public:
     PSListener() = default;
@@ -15,14 +15,14 @@ public:
     virtual ~PSListener() { listenTo(nullptr); }
 
     /// In place of the one it listened to; null for none.
-    void listenTo(PSParticleSystem3D* system);
+    void listenTo(PSTechnique* technique);
 
     /// The particle is made, and has not moved yet.
-    virtual void particleEmitted(PSParticleSystem3D&, PSParticle3D&) {}
-    virtual void particleExpired(PSParticleSystem3D&, PSParticle3D&) {}
+    virtual void particleEmitted(PSTechnique&, PSParticle3D&) {}
+    virtual void particleExpired(PSTechnique&, PSParticle3D&) {}
 
 private:
-    PSParticleSystem3D* _source = nullptr;
+    PSTechnique* _source = nullptr;
 };
 
 }  // namespace engine

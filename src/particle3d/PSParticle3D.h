@@ -11,7 +11,7 @@
 namespace engine {
 
 class PSEmitter;
-class PSParticleSystem3D;
+class PSTechnique;
 
 /// No particle is ever of the last two types.
 enum PSParticleType : uint8_t { PT_VISUAL, PT_TECHNIQUE, PT_EMITTER, PT_AFFECTOR, PT_SYSTEM };
@@ -45,8 +45,6 @@ struct PSParticle3D : Particle3D {
     /// Belongs to the same system.
     PSEmitter* parentEmitter = nullptr;
     std::vector<std::unique_ptr<PSBehaviour>> behaviours;
-    /// Before the last move.
-    Vec3 latestPosition;
     float radius = 0.87f;
 
     Vec4 emissionColor = Vec4::ONE;
@@ -68,7 +66,7 @@ struct PSParticle3D : Particle3D {
     uint32_t life = 0;
     // What a particle of that type carries. Its system owns them.
     PSEmitter* carriedEmitter = nullptr;
-    PSParticleSystem3D* carriedSystem = nullptr;
+    PSTechnique* carriedTechnique = nullptr;
 
     /// A 0 leaves that side as it is.
     void setOwnDimensions(const Vec3& size) {

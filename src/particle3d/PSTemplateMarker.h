@@ -4,7 +4,8 @@
 
 namespace engine {
 
-class PSParticleSystem3D;
+class PSTechnique;
+class ParticleSystem3D;
 
 /// Finds the techniques of a system that others emit, before any of them runs. Where techniques emit each other in a
 /// ring, the emitter that closes it is made to emit nothing.
@@ -13,14 +14,14 @@ public:
     /// How long a row of techniques that carry each other may be.
     static constexpr int deepestCarrying = 16;
 
-    static void markTechniquesOf(PSParticleSystem3D& system);
+    static void markTechniquesOf(const ParticleSystem3D& system);
 
 private:
     enum Progress { UNSEEN, ENTERED, DONE };
 
-    void follow(PSParticleSystem3D& technique, int depth);
+    void follow(PSTechnique& technique, int depth);
 
-    std::map<const PSParticleSystem3D*, Progress> _progress;
+    std::map<const PSTechnique*, Progress> _progress;
 };
 
 }  // namespace engine

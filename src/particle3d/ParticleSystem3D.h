@@ -1,105 +1,95 @@
 #pragma once
 
-#include <memory>
-#include <optional>
-#include <vector>
-
-#include "math/BlendFunc.h"
-#include "particle3d/Particle3D.h"
-#include "particle3d/ParticlePool.h"
+#include "particle3d/PSTechnique.h"
 #include "scene/DepthSortedNode.h"
-#include "scene/FinishTarget.h"
 
 namespace engine {
 
-class Particle3DAffector;
-class Particle3DEmitter;
-class Particle3DRender;
-
-/// A node with particles in space: an emitter, affectors and a renderer work on a pool of records. What is set here
-/// reaches the renderer and the systems among the children.
-class ParticleSystem3D : public DepthSortedNode, public FinishTarget {
+/// A node that shows the particles of a technique. What it is told, it tells the systems among its children.
+///
+/// Time passes in the visit: what no camera comes to stands still.
+class ParticleSystem3D : public DepthSortedNode {
 public:
     enum class State { STOP, RUNNING, PAUSE };
-    static constexpr uint32_t mostParticles = 65536;
 
     static ParticleSystem3D* create();
 
+    PSTechnique& getTechnique() { return _technique; }
+    const PSTechnique& getTechnique() const { return _technique; }
+    /// Of the children.
+    std::vector<PSTechnique*> getTechniques() const;
+
     // --- Running ---
-    virtual void startParticleSystem();
-    virtual void stopParticleSystem();
-    virtual void pauseParticleSystem();
-    virtual void resumeParticleSystem();
+    /// From the beginning, also when it runs.
+    void startParticleSystem();
+    /// The particles that are there live out their lives.
+    void stopParticleSystem();
+    void pauseParticleSystem();
+    void resumeParticleSystem();
     State getState() const { return _state; }
-    /// One step of the simulation.
-    virtual void forceUpdate(float /*dt*/) {}
-    virtual int getAliveParticleCount() const { return 0; }
-
-    // --- Parts ---
-    void setEmitter(std::unique_ptr<Particle3DEmitter> emitter);
-    void setRender(std::unique_ptr<Particle3DRender> render);
-    Particle3DRender* getRender() const { return _render.get(); }
-    /// Null is ignored.
-    void addAffector(std::unique_ptr<Particle3DAffector> affector);
-    Particle3DAffector* getAffector(size_t index) const { return _affectors[index].get(); }
-    void removeAffector(size_t index);
-    void removeAllAffector();
-    ParticlePool<Particle3D>& getParticlePool() { return _particlePool; }
-
-    // --- Settings ---
-    uint32_t getParticleQuota() const { return _particleQuota; }
-    void setParticleQuota(uint32_t quota) { _particleQuota = std::min(quota, mostParticles); }
-    const BlendFunc& getBlendFunc() const { return _blendFunc; }
-    void setBlendFunc(const BlendFunc& blendFunc);
-    /// The particles move along with the node.
-    bool isKeepLocal() const { return _keepLocal; }
-    void setKeepLocal(bool keepLocal) { _keepLocal = keepLocal; }
-    bool isEnabled() const { return _enabled; }
+    void setPlaySpeed(float speed);
+    /// Disabled ones stand still and aren't drawn.
     void setEnabled(bool enabled);
+    bool isEnabled() const { return _technique.enabled; }
+    /// Without those of the children.
+    int getAliveParticleCount() const { return _technique.getAliveParticleCount(); }
+
+    // --- Steering. An empty name means every emitter ---
+    /// "colour", "position", or the "end" of a line emitter.
+    void setEmitterParam(const std::string& emitterName, const std::string& paramName, const Vec4& value);
+    /// Does such an emitter start again by itself?
+    bool isRepeat(const std::string& emitterName) const;
+
+    // --- Drawing ---
     void setPriorDraw(bool prior);
-    /// Pictures are loaded as sprites load theirs, their colours multiplied by their alpha.
-    bool isUseOldTexture() const { return _useOldTexture; }
-    void setUseOldTexture(bool use) { _useOldTexture = use; }
+    /// Nothing is drawn while all particles are out of view.
+    void enableCheckAABBVisible(bool check);
+    // PSDrawing's flags.
+    void addPostEffectFlag(uint16_t flags);
+    void removePostEffectFlag(uint16_t flags);
 
     // --- Node ---
+    void onEnter() override;
     void update(float dt) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
     void setGlobalZOrder(float z) override;
     void setCameraMask(unsigned short mask, bool applyChildren = true) override;
-    void setCameraDepthKey(uint32_t key, bool recursive) override;
-    void setOpacityModifyRGB(bool modify) override { _opacityModifyRGB = modify; }
-    bool isOpacityModifyRGB() const override { return _opacityModifyRGB; }
 
 protected:
-    ParticleSystem3D();
-    ~ParticleSystem3D() override;
-
-    /// Over those children that are of the class.
-    template <typename System, typename Function>
-    void forEachChild(Function function) const {
-        for (Node* child : _children) {
-            if (auto* system = dynamic_cast<System*>(child)) function(*system);
-        }
-    }
-
-    State _state = State::STOP;
-    std::vector<std::unique_ptr<Particle3DAffector>> _affectors;
-    std::unique_ptr<Particle3DRender> _render;
-    /// The time that the next visit is to simulate.
-    std::optional<float> _pendingDelta;
-
+    ParticleSystem3D() = default;
+    void updateColor() override;
     bool prepareDraw(Renderer& renderer, uint32_t& flags, bool onCamera) override;
     uint32_t sortKeyFor(uint32_t depth, uint32_t flags) const override;
 
+    /// Over this one and the systems below it.
+    template <typename Function>
+    void forEachSystem(Function function) {
+        function(*this);
+        forEachChildSystem([&](ParticleSystem3D& child) { child.forEachSystem(function); });
+    }
+    /// Any system for which the function answers true.
+    template <typename Function>
+    bool anySystem(Function function) const {
+        bool any = function(*this);
+        forEachChildSystem([&](const ParticleSystem3D& child) { any = any || child.anySystem(function); });
+        return any;
+    }
+
 private:
-    std::unique_ptr<Particle3DEmitter> _emitter;
-    ParticlePool<Particle3D> _particlePool;
-    uint32_t _particleQuota = 0;
-    BlendFunc _blendFunc = BlendFunc::ALPHA_NON_PREMULTIPLIED;
-    bool _keepLocal = false;
-    bool _enabled = true;
-    bool _opacityModifyRGB = false;
-    bool _useOldTexture = false;
+    template <typename Function>
+    void forEachChildSystem(Function function) const {
+        for (Node* child : _children) {
+            if (auto* system = dynamic_cast<ParticleSystem3D*>(child)) function(*system);
+        }
+    }
+
+    PSTechnique _technique{*this};
+    State _state = State::STOP;
+    float _playSpeed = 1;
+    /// The time that the next visit is to simulate.
+    std::optional<float> _pendingDelta;
+    uint16_t _renderFlags = 0;
+    bool _checkAABBVisible = true;
 };
 
 }  // namespace engine

@@ -101,6 +101,7 @@ TEST(Particles3D, ShowAndTellOfTheirEnd) {
 TEST(Particles3D, StayWithTheNodeThatCarriesThem) {
     GameRun game(R"(
         from C_object import *
+        import C_extend
         director = CDisplayLinkDirector.GetInstance()
 
         def sprite():
@@ -139,6 +140,8 @@ TEST(Particles3D, StayWithTheNodeThatCarriesThem) {
                 yield
 
         def play():
+            while not C_extend.GetEnabledParticle3DTotalNum():
+                yield
             for rate in 60, 100:
                 director.SetAnimationInterval(1.0 / rate)
                 for frame in watched(200): yield
@@ -155,10 +158,10 @@ TEST(Particles3D, StayWithTheNodeThatCarriesThem) {
             yield
 
         def Start():
-            global scene, hero, pictures, steps
+            global scene, hero, shown, pictures, steps
             scene, hero, pictures, steps = CScene(), CNode(), 0, play()
-            for make, height in followers:
-                follower = make()
+            shown = [make() for make, height in followers]
+            for follower, (make, height) in zip(shown, followers):
                 follower.SetPos(0, height)
                 hero.AddChild(follower)
             hero.SetPos(60, 60)

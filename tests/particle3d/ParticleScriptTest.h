@@ -82,8 +82,8 @@ protected:
         }
     }
 
-    PSParticleSystem3D& technique(const std::string& name = "T") const {
-        return static_cast<PSParticleSystem3D&>(*system->getChildByName(name));
+    PSTechnique& technique(const std::string& name = "T") const {
+        return dynamic_cast<ParticleSystem3D&>(*system->getChildByName(name)).getTechnique();
     }
     int alive(const std::string& name = "T") const { return technique(name).getAliveParticleCount(); }
     Particles particles(const std::string& name = "T") const {

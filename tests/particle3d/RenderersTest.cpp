@@ -2,7 +2,6 @@
 #include "base/Configuration.h"
 #include "particle3d/renderers/PSRender.h"
 #include "particle3d/renderers/PSRibbonTrail.h"
-#include "particle3d/renderers/Particle3DQuadRender.h"
 #include "renderer/gl.h"
 #include "renderer/image/Image.h"
 #include "renderer/textures/TextureCache.h"
@@ -164,7 +163,7 @@ TEST_F(RenderersTest, ABandNarrowsAndShowsThePartOfThePictureThatItsElementsName
     ParticleMesh mesh;
     mesh.loadTexture(tempFolder() + "cells.png");
     chains.fill(mesh, false);
-    mesh.submitDraw(*director->getRenderer(), *system, {});
+    mesh.submitDraw({*director->getRenderer(), *system, Mat4::IDENTITY}, BlendFunc::DISABLE);
     EXPECT_EQ(shown(-14, 35), green);
     EXPECT_EQ(pixel(100, 80), green);
     EXPECT_EQ(pixel(86, 80), black);
@@ -204,8 +203,7 @@ TEST_F(RenderersTest, OldTexturesChangeOnlyTheirOwnTechniqueAndLastThroughAPurge
     materials = "material veil { technique { pass { scene_blend alpha_blend; texture_unit { texture veil.png } } } }";
     for (const bool old : {true, false}) {
         startSystem("technique T { material veil; renderer Billboard { }" + burst(1, "colour 0 0 1 0.5") + "}", old);
-        EXPECT_EQ(technique().getBlendFunc(),
-                  old ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED);
+        EXPECT_EQ(technique().blendFunc, old ? BlendFunc::ALPHA_PREMULTIPLIED : BlendFunc::ALPHA_NON_PREMULTIPLIED);
         TextureCache::getInstance()->removeAllTextures();
         step(10);
         EXPECT_NEAR(shown(0, 0), 64, 1) << old;
@@ -241,18 +239,4 @@ TEST_F(RenderersTest, CarriedTechniquesFollowTheSystemsZOrderAndColourBothWays) 
     system->setColor({255, 255, 255});
     EXPECT_EQ(shown(0, 0), red);
     EXPECT_EQ(shown(30, 0), green);
-}
-
-TEST_F(RenderersTest, APlainSystemsRendererDrawsItsPool) {
-    struct Plain : ParticleSystem3D {
-        int getAliveParticleCount() const override { return 1; }
-    };
-    const auto plain = RefPtr<Plain>::adopt(new Plain);
-    plain->setRender(std::make_unique<Particle3DQuadRender>(tempFolder() + "cells.png"));
-    Particle3D& particle = plain->getParticlePool().addData();
-    particle.position = {50, 50, -1};
-    particle.width = particle.height = 40;
-    plain->getParticlePool().createData();
-    draw(*plain);
-    EXPECT_EQ(pixel(60, 60), green);
 }

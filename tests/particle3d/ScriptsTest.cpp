@@ -115,7 +115,7 @@ TEST_F(ScriptsTest, AScriptAloneFindsTheMaterialsBesideItsFolderAlsoAfterAPurge)
                   std::string("material glow { technique { pass { scene_blend ") + word + " } } }");
         system = PSParticleSystem3D::create(script);
         ASSERT_TRUE(system);
-        EXPECT_EQ(technique().getBlendFunc(), blend);
+        EXPECT_EQ(technique().blendFunc, blend);
         purgeParticle3DCaches();
     }
     EXPECT_FALSE(PSParticleSystem3D::create(tempFolder() + "none.ps"));
@@ -131,17 +131,58 @@ TEST_F(ScriptsTest, WhatIsMisplacedOrIllFormedIsPassedOver) {
     ASSERT_TRUE(system);
     EXPECT_EQ(system->getName(), "S");
     EXPECT_EQ(system->getScaleZ(), 3);
-    EXPECT_FALSE(system->isKeepLocal() || system->getEmitter("Outside"));
+    EXPECT_FALSE(system->getTechnique().keepLocal || system->getTechnique().getEmitter("Outside"));
     EXPECT_FALSE(PSMaterialCache::getInstance()->getMaterial("inside"));
-    EXPECT_EQ(technique().getParticleQuota(), 65536);
-    EXPECT_EQ(technique().getEmittedEmitterQuota(), 1024);
-    EXPECT_EQ(technique().getEmittedSystemQuota(), 10);
-    EXPECT_FALSE(technique().getChildrenCount() || technique().getEmitter("V") || technique().getRender());
+    EXPECT_EQ(technique().particleQuota, 65536);
+    EXPECT_EQ(technique().emittedEmitterQuota, 1024);
+    EXPECT_EQ(technique().emittedSystemQuota, 10);
+    EXPECT_FALSE(system->getChildByName("T")->getChildrenCount() || technique().getEmitter("V") ||
+                 technique().getRender());
     const PSEmitter& emitter = *technique().getEmitter("E");
     EXPECT_EQ(emitter.particleColour, Vec4::ONE);
     EXPECT_EQ(emitter.emitsType, PT_VISUAL);
     EXPECT_TRUE(emitter.particleOrientation.isIdentity());
     EXPECT_EQ(emitter.textureCoords, 1);
+}
+
+TEST_F(ScriptsTest, TheLogNamesEachSlipOnce) {
+    const std::string material = R"(material glow {
+        technique { pass { scene_blend alfa_blend; texture_unit { textur a.png } } } }
+        matrial cold { })";
+    const std::string script = R"(system S { scale 1 1
+        technique T { category fire; material glwo; renderer Bilboard { }
+            emitter Point { emision_rate 20
+                velocity 1O0; keep_local yes
+                time_to_live dyn_random { min 1; mx 2 } }
+            affector Colour { time_colour 0 1 1 }
+            observer OnTime { on_time over 2; handler DoFly { } } } })";
+    const std::string materialFile = file(material), scriptFile = file(script),
+                      cutFile = file("system S { technique T {");
+    testing::internal::CaptureStdout();
+    for (int i = 0; i < 2; ++i) PSParticleSystem3D::create(scriptFile, materialFile);
+    PSParticleSystem3D::create(cutFile, materialFile);
+    std::string log = testing::internal::GetCapturedStdout();
+    for (const char* slip : {
+             "line 2: can't understand \"scene_blend alfa_blend\". Expected: add, alpha_blend",
+             "line 3: can't understand \"textur a.png\". Expected: tex_address_mode, texture",
+             "line 4: can't understand \"matrial cold\". Expected: material",
+             "line 1: can't understand \"scale 1 1\". Expected: 3 numbers",
+             "\"material glwo\". Expected: the name of a material",
+             "\"renderer Bilboard\". Expected: a kind: Beam, Billboard",
+             "\"emision_rate 20\". Expected: all_particle_dimensions, angle, ",
+             "\"velocity 1O0\". Expected: a number",
+             "\"keep_local yes\". Expected: true or false",
+             "\"mx 2\". Expected: max, min",
+             "\"time_colour 0 1 1\". Expected: a time, red",
+             "\"on_time over 2\". Expected: less_than, equals or greater_than",
+             "\"handler DoFly\". Expected: a kind: DoAffector",
+             "line 1: can't understand \"system S\". Expected: a \"}\" at its end",
+         }) {
+        const size_t found = log.find(slip);
+        ASSERT_NE(found, std::string::npos) << slip << " in:\n" << log;
+        EXPECT_EQ(log.find(slip, found + 1), std::string::npos) << slip;
+    }
+    EXPECT_EQ(log.find("category"), std::string::npos);
 }
 
 TEST_F(ScriptsTest, DamagedScriptsAndMaterialsLoadAndRun) {

@@ -76,7 +76,7 @@ TEST_F(SystemTest, TheNodesPlaceTurnAndScaleShapeTheEmission) {
     EXPECT_THAT(first().position, IsAt(100, 0, 0));
 }
 
-TEST_F(SystemTest, LocalParticlesGoAlongEvenAfterAStop) {
+TEST_F(SystemTest, LocalParticlesGoAlongEvenWithoutTimeAndAfterAStop) {
     const std::pair<std::string, float> cases[] = {
         {"technique T {" + burst(1) + "}", 0},
         {"technique T {" + burst(1, "keep_local true") + "}", 30},
@@ -91,6 +91,13 @@ TEST_F(SystemTest, LocalParticlesGoAlongEvenAfterAStop) {
         system->stopParticleSystem();
         step(3);
         EXPECT_THAT(first().position, IsAt(x, 0, 0)) << script;
+
+        system->startParticleSystem();
+        step();
+        system->pauseParticleSystem();
+        system->setPositionX(70);
+        step();
+        EXPECT_THAT(first().position, IsAt(x ? 70 : 30, 0, 0)) << "with the time standing still: " << script;
     }
 }
 

@@ -41,7 +41,7 @@ static void setLine(Effect3D& effect, float x1, float y1, float z1, float x2, fl
 }
 
 static void setEffectFinishTarget(Effect3D& effect, PyObject* callable, PyObject* argument) {
-    if (!setFinishTarget(effect, callable, argument)) logDebugError("CEffect3D Can't call setEffectFinishTarget!!");
+    if (!setFinishTarget(effect, callable, argument)) logDebugError("CEffect3D Can't call setOnFinishTarget!!");
 }
 
 static auto getAABB(Effect3D& effect, AnyArguments) {

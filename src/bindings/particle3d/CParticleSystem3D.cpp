@@ -1,7 +1,7 @@
 #include "base/log.h"
 #include "bindings/scene/setFinishTarget.h"
 #include "particle3d/PSParticleSystem3D.h"
-#include "particle3d/renderers/Particle3DRender.h"
+#include "particle3d/renderers/PSDrawing.h"
 #include "script/ScriptType.h"
 
 namespace engine {
@@ -29,11 +29,10 @@ static void setEmitterParam(System& system, const std::string& emitter, const st
 }
 
 static void setSystemFinishTarget(System& system, PyObject* callable, PyObject* argument) {
-    if (!setFinishTarget(system, callable, argument))
-        logDebugError("ParticleSystem3D Can't call setSystemFinishTarget!!");
+    if (!setFinishTarget(system, callable, argument)) logDebugError("ParticleSystem3D Can't call setOnFinishTarget!!");
 }
 
-template <Particle3DRender::RenderFlag Flag>
+template <PSDrawing::Flag Flag>
 static void enableEffect(System& system, bool enabled) {
     enabled ? system.addPostEffectFlag(Flag) : system.removePostEffectFlag(Flag);
 }
@@ -59,8 +58,8 @@ static constexpr ScriptMethod systemMethods[] = {
         "EnablePriorDraw"),
     method<"PSParticleSystem3D", "IsRepeat", [](System& s, const std::string& name) { return s.isRepeat(name); }>(
         "IsRepeat"),
-    method<"PSParticleSystem3D", "EnableBloom", enableEffect<Particle3DRender::BLOOM>>("EnableBloom"),
-    method<"PSParticleSystem3D", "EnableRefraction", enableEffect<Particle3DRender::REFRACTION>>("EnableRefraction"),
+    method<"PSParticleSystem3D", "EnableBloom", enableEffect<PSDrawing::BLOOM>>("EnableBloom"),
+    method<"PSParticleSystem3D", "EnableRefraction", enableEffect<PSDrawing::REFRACTION>>("EnableRefraction"),
 };
 
 ScriptType cParticleSystem3D{

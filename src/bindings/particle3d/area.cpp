@@ -1,5 +1,5 @@
 #include "bindings/ScriptArea.h"
-#include "particle3d/PSParticleSystem3D.h"
+#include "particle3d/ParticleSystem3D.h"
 #include "scene/Director.h"
 #include "scene/Scene.h"
 #include "script/ScriptType.h"
@@ -9,7 +9,7 @@ namespace engine {
 extern ScriptType cParticleSystem3D;
 
 static unsigned countEnabledParticles(const Node& node) {
-    const auto* system = dynamic_cast<const PSParticleSystem3D*>(&node);
+    const auto* system = dynamic_cast<const ParticleSystem3D*>(&node);
     unsigned count = system && system->isEnabled() ? system->getAliveParticleCount() : 0;
     for (const Node* child : node.getChildren()) count += countEnabledParticles(*child);
     return count;

@@ -20,7 +20,7 @@ extern ScriptType cNode;
 
 static SpineAnimation* createSpine(const char* skeleton, const char* atlas, Opt<float, 1.0f> scale) {
     SpineAnimation* node = SpineAnimationManager::getInstance()->createWithFile(skeleton, atlas, scale);
-    if (!node) logError("ERROR:CSpineAnimation createSpine failed!");
+    if (!node) logError("ERROR:CSpineAnimation create failed!");
     return node;
 }
 

@@ -1,14 +1,15 @@
 #pragma once
 
-#include "particle3d/affectors/Particle3DAffector.h"
 #include "particle3d/emitters/PSEmitter.h"
 
 namespace engine {
 
 /// An affector of a scripted system. In each step it gets `preUpdate`, the live particles in the order of their birth,
 /// and `postUpdate`.
-class PSAffector : public Particle3DAffector {
+class PSAffector {
 public:
+    virtual ~PSAffector() = default;
+
     /// Whether particles feel it more as they age, or less. Only some kinds heed this.
     enum AffectSpecialisation { SPECIAL_DEFAULT, SPECIAL_TTL_INCREASE, SPECIAL_TTL_DECREASE };
     friend PSWords wordsOf(AffectSpecialisation) {
@@ -16,10 +17,15 @@ public:
     }
 
     std::string name;
+    bool enabled = true;
     /// In its technique.
     Vec3 position;
     float mass = 1;
     AffectSpecialisation affectSpecialisation = SPECIAL_DEFAULT;
+    /// Owns it.
+    PSTechnique* technique = nullptr;
+
+    void setEnabled(bool on) { enabled = on; }
 
     /// It leaves that emitter's particles alone.
     void addExcludedEmitter(const std::string& emitterName) {
@@ -48,23 +54,22 @@ public:
 
     /// In the world.
     Vec3 getDerivedPosition() const {
-        if (!particleSystem) return position;
-        return system().getDerivedPosition() +
-               ps::rotated(scaled(position, _affectorScale), system().getDerivedOrientation());
+        if (!technique) return position;
+        return technique->getDerivedPosition() +
+               ps::rotated(scaled(position, _affectorScale), technique->getDerivedOrientation());
     }
 
 protected:
     /// Also when that one is excluded.
     virtual void onFirstParticle(PSParticle3D&) {}
 
-    PSParticleSystem3D& system() const { return static_cast<PSParticleSystem3D&>(*particleSystem); }
     float specialisationFactor(const PSParticle3D& particle) const {
         if (affectSpecialisation == SPECIAL_DEFAULT) return 1;
         return affectSpecialisation == SPECIAL_TTL_INCREASE ? particle.timeFraction : 1 - particle.timeFraction;
     }
     /// Where an attribute is read: at the system's time, or at the share of the particle's life that is over.
     float timeFor(const PSParticle3D& particle, bool sinceStartSystem) const {
-        return sinceStartSystem ? system().getTimeElapsedSinceStart() : particle.timeFraction;
+        return sinceStartSystem ? technique->getTimeElapsedSinceStart() : particle.timeFraction;
     }
 
     Vec3 _affectorScale{1, 1, 1};

@@ -105,11 +105,13 @@ static constexpr AffectorKeyword interParticleKeywords[] = {
 // --- Looks ---
 
 /// An alpha that is left out is 0.
-static void addTimeColour(PSColorAffector& affector, const PSValues& values) {
-    if (values.size() != 4 && values.size() != 5) return;
+static const char* addTimeColour(PSColorAffector& affector, const PSValues& values) {
+    constexpr auto expected = "a time, red, green, blue and alpha";
+    if (values.size() != 4 && values.size() != 5) return expected;
     float numbers[5];
     readRealsOrZeros(values, numbers);
     affector.addColor(numbers[0], Vec4(numbers + 1));
+    return std::ranges::all_of(values, isNumber) ? nullptr : expected;
 }
 
 static constexpr AffectorKeyword colourKeywords[] = {

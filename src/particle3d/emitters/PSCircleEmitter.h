@@ -25,7 +25,7 @@ protected:
         _circleAngle = random ? ps::randomUnit() * ps::fullTurn : _circleAngle + step;
         if (_circleAngle > ps::fullTurn) _circleAngle -= ps::fullTurn;
         const Vec3 offset = ps::rotated(scaled(outwards() * radius, _emitterScale), _orientation);
-        place(particle, getDerivedPosition() + ps::rotated(offset, system().getDerivedOrientation()));
+        place(particle, getDerivedPosition() + ps::rotated(offset, technique->getDerivedOrientation()));
     }
     Vec3 initParticleDirection(PSParticle3D& particle) override {
         return autoDirection ? spread(ps::rotated(outwards(), _orientation))

@@ -10,7 +10,7 @@ void PSEmitter::setParticleDirection(const Vec3& direction) {
 }
 
 float PSEmitter::now(const PSDynamicAttribute& attribute) const {
-    return attribute.getValue(particleSystem ? system().getTimeElapsedSinceStart() : 0);
+    return attribute.getValue(technique ? technique->getTimeElapsedSinceStart() : 0);
 }
 
 // --- When, and how many ---
@@ -53,17 +53,19 @@ uint16_t PSEmitter::countFor(float dt) {
 
 Vec3 PSEmitter::getDerivedPosition() const {
     if (markedForEmission) return position;
-    return system().getDerivedPosition() +
-           ps::rotated(scaled(position, _emitterScale), system().getDerivedOrientation());
+    return technique->getDerivedPosition() +
+           ps::rotated(scaled(position, _emitterScale), technique->getDerivedOrientation());
 }
 
 Vec3 PSEmitter::toWorld(const Vec3& point) const {
-    return getDerivedPosition() + ps::rotated(scaled(point, _emitterScale), system().getDerivedOrientation());
+    return getDerivedPosition() + ps::rotated(scaled(point, _emitterScale), technique->getDerivedOrientation());
 }
 
-void PSEmitter::preUpdateEmitter(float) {
+bool PSEmitter::follow() {
+    if (!keepLocal) return false;
     const Vec3 current = getDerivedPosition();
     _latestPositionDelta = current - std::exchange(_latestPosition, current);
+    return _latestPositionDelta != Vec3::ZERO;
 }
 
 // --- A new particle ---
@@ -71,7 +73,6 @@ void PSEmitter::preUpdateEmitter(float) {
 void PSEmitter::initParticleForEmission(PSParticle3D& particle) {
     particle.parentEmitter = this;
     initParticlePosition(particle);
-    particle.latestPosition = particle.position;
     particle.emissionDirection = initParticleDirection(particle);
     particle.emissionVelocity = now(velocity);
     particle.direction = particle.emissionDirection * particle.emissionVelocity;
@@ -105,7 +106,7 @@ void PSEmitter::initParticleLooks(PSParticle3D& particle) const {
 
 void PSEmitter::initParticleDimensions(PSParticle3D& particle) const {
     const Vec3 scale = ps::magnitudesOf(_emitterScale);
-    const Vec3 usual = scaled(system().getDefaultSize(), scale);
+    const Vec3 usual = scaled(technique->defaultSize, scale);
     particle.width = usual.x;
     particle.height = usual.y;
     particle.depth = usual.z;

@@ -1,15 +1,16 @@
 #pragma once
 
-#include "particle3d/PSParticleSystem3D.h"
+#include "particle3d/PSTechnique.h"
 #include "particle3d/attributes/PSDynamicAttribute.h"
-#include "particle3d/emitters/Particle3DEmitter.h"
 
 namespace engine {
 
 /// Says how many particles a step gets, and how each begins. The kinds differ in where they put them and which way they
 /// send them. Attributes are read at the system's time.
-class PSEmitter : public Particle3DEmitter {
+class PSEmitter {
 public:
+    virtual ~PSEmitter() = default;
+
     /// What particles get: one value, or, once an end is set, one drawn between two ends.
     template <typename Value>
     struct Range {
@@ -55,11 +56,12 @@ public:
     void setParticleDirection(const Vec3& direction);
     /// The first call also says how every start finds it.
     void setEnabled(bool enabled);
-    bool isEmitterDone() const { return !_enabled && !repeatDelay; }
+    bool isEnabled() const { return _enabled; }
     /// Nothing more can come of it before the next start, however long it stays enabled.
     virtual bool hasRunOut() const;
 
-    // --- Kept by its system ---
+    // --- Kept by its technique ---
+    PSTechnique* technique = nullptr;
     /// Another emitter emits it: only copies of it emit.
     bool markedForEmission = false;
     /// The technique it emits leads back to its own.
@@ -74,8 +76,8 @@ public:
     void notifyRescaled(const Vec3& scale) { _emitterScale = scale; }
     virtual void prepare() { _latestPosition = getDerivedPosition(); }
     virtual void unPrepare() {}
-    virtual void preUpdateEmitter(float dt);
-    virtual void postUpdateEmitter(float /*dt*/) {}
+    /// Notes how far it has moved since the last call; true when its particles go along.
+    bool follow();
 
     /// For a step of that length, which also passes on its timers.
     virtual uint16_t calculateRequestedParticles(float dt);
@@ -86,7 +88,6 @@ public:
         return keepLocal;
     }
 
-    PSParticleSystem3D& system() const { return static_cast<PSParticleSystem3D&>(*particleSystem); }
     /// In the world.
     Vec3 getDerivedPosition() const;
 
@@ -105,6 +106,7 @@ protected:
     Vec3 spread(const Vec3& direction) const;
     float now(const PSDynamicAttribute& attribute) const;
 
+    bool _enabled = true;
     Vec3 _emitterScale{1, 1, 1};
     /// At right angles to the direction, once one is set.
     Vec3 _upVector;

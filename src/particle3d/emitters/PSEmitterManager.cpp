@@ -12,10 +12,11 @@ namespace engine {
 
 using EmitterKeyword = PSKeyword<PSEmitter>;
 
-static void setEmits(PSEmitter& emitter, const PSValues& words) {
-    if (words.size() != 2) return;
-    readWord(words[0], emitter.emitsType);
+static const char* setEmits(PSEmitter& emitter, const PSValues& words) {
+    constexpr auto expected = "visual_particle, emitter_particle or technique_particle, and a name";
+    if (words.size() != 2) return expected;
     emitter.emitsName = words[1];
+    return readWord(words[0], emitter.emitsType) ? nullptr : expected;
 }
 
 static constexpr EmitterKeyword commonEmitterKeywords[] = {
@@ -59,8 +60,11 @@ static constexpr EmitterKeyword boxEmitterKeywords[] = {
 };
 
 /// Further values don't spoil this one.
-static void setNormal(PSCircleEmitter& emitter, const PSValues& values) {
-    if (float normal[3]; readReals(values, normal)) emitter.setNormal(Vec3(normal));
+static const char* setNormal(PSCircleEmitter& emitter, const PSValues& values) {
+    float normal[3];
+    if (!readReals(values, normal)) return "3 numbers";
+    emitter.setNormal(Vec3(normal));
+    return nullptr;
 }
 
 static constexpr EmitterKeyword circleKeywords[] = {

@@ -26,12 +26,12 @@ public:
     }
     void unPrepare() override { listenTo(nullptr); }
 
-    void particleEmitted(PSParticleSystem3D& master, PSParticle3D& particle) override {
+    void particleEmitted(PSTechnique& master, PSParticle3D& particle) override {
         if (emitting || (masterEmitterName && particle.parentEmitter->name != *masterEmitterName)) return;
         _masterPosition = particle.position;
         _masterDirection = particle.direction;
         _masterParticle = master.watch(particle);
-        system().forceEmission(*this, 1);
+        technique->forceEmission(*this, 1);
         _enabled = false;
     }
 
@@ -46,7 +46,7 @@ protected:
     }
 
 private:
-    void listenToMaster() { listenTo(system().findTechnique(masterTechniqueName)); }
+    void listenToMaster() { listenTo(technique->findTechnique(masterTechniqueName)); }
 
     Vec3 _masterPosition;
     Vec3 _masterDirection;

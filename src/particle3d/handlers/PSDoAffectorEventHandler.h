@@ -12,8 +12,8 @@ public:
     /// With what the affector does before and after a step's particles.
     bool prePost = false;
 
-    void handle(PSParticleSystem3D& technique, PSParticle3D* particle, float dt) override {
-        PSAffector* affector = particle ? technique.findPart(&PSParticleSystem3D::getAffector, affectorName) : nullptr;
+    void handle(PSTechnique& technique, PSParticle3D* particle, float dt) override {
+        PSAffector* affector = particle ? technique.findPart(&PSTechnique::getAffector, affectorName) : nullptr;
         if (!affector) return;
         if (prePost) affector->preUpdate(dt);
         affector->affectParticle(*particle, dt);

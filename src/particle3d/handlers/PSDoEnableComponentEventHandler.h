@@ -18,16 +18,16 @@ public:
     std::string componentName;
     bool enabled = true;
 
-    void handle(PSParticleSystem3D& technique, PSParticle3D*, float) override {
+    void handle(PSTechnique& technique, PSParticle3D*, float) override {
         switch (componentType) {
             case TECHNIQUE:
                 return enable(technique.findTechnique(componentName));
             case EMITTER:
-                return enable(technique.findPart(&PSParticleSystem3D::getEmitter, componentName));
+                return enable(technique.findPart(&PSTechnique::getEmitter, componentName));
             case AFFECTOR:
-                return enable(technique.findPart(&PSParticleSystem3D::getAffector, componentName));
+                return enable(technique.findPart(&PSTechnique::getAffector, componentName));
             case OBSERVER:
-                return enable(technique.findPart(&PSParticleSystem3D::getObserver, componentName));
+                return enable(technique.findPart(&PSTechnique::getObserver, componentName));
         }
     }
 

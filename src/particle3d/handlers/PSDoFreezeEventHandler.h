@@ -8,7 +8,7 @@ namespace engine {
 /// The particle stays where it is.
 class PSDoFreezeEventHandler : public PSEventHandler {
 public:
-    void handle(PSParticleSystem3D&, PSParticle3D* particle, float) override {
+    void handle(PSTechnique&, PSParticle3D* particle, float) override {
         if (particle) particle->freezed = true;
     }
 };

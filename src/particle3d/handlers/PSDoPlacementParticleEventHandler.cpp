@@ -4,17 +4,17 @@
 
 namespace engine {
 
-void PSDoPlacementParticleEventHandler::handle(PSParticleSystem3D& technique, PSParticle3D* particle, float) {
+void PSDoPlacementParticleEventHandler::handle(PSTechnique& technique, PSParticle3D* particle, float) {
     if (!particle) return;
-    _forceEmitter = technique.findPart(&PSParticleSystem3D::getEmitter, forceEmitterName);
+    _forceEmitter = technique.findPart(&PSTechnique::getEmitter, forceEmitterName);
     if (!_forceEmitter) return;
     _baseParticle = particle;
-    listenTo(&_forceEmitter->system());
-    _forceEmitter->system().forceEmission(*_forceEmitter, numberOfParticles);
+    listenTo(_forceEmitter->technique);
+    _forceEmitter->technique->forceEmission(*_forceEmitter, numberOfParticles);
     listenTo(nullptr);
 }
 
-void PSDoPlacementParticleEventHandler::particleEmitted(PSParticleSystem3D&, PSParticle3D& particle) {
+void PSDoPlacementParticleEventHandler::particleEmitted(PSTechnique&, PSParticle3D& particle) {
     if (particle.parentEmitter != _forceEmitter) return;
     inheritMotion(*_baseParticle, particle);
     const bool bothVisual = particle.particleType == PT_VISUAL && _baseParticle->particleType == PT_VISUAL;

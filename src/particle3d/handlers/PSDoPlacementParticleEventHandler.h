@@ -26,10 +26,10 @@ public:
     bool inheritParticleHeight = false;
     bool inheritParticleDepth = false;
 
-    void handle(PSParticleSystem3D& technique, PSParticle3D* particle, float dt) override;
+    void handle(PSTechnique& technique, PSParticle3D* particle, float dt) override;
 
 private:
-    void particleEmitted(PSParticleSystem3D&, PSParticle3D& particle) override;
+    void particleEmitted(PSTechnique&, PSParticle3D& particle) override;
     void inheritMotion(const PSParticle3D& base, PSParticle3D& particle) const;
     void inheritLooks(const PSParticle3D& base, PSParticle3D& particle) const;
 

@@ -14,7 +14,7 @@ public:
     /// In a second of events.
     float scaleFraction = 0.2f;
 
-    void handle(PSParticleSystem3D&, PSParticle3D* particle, float dt) override {
+    void handle(PSTechnique&, PSParticle3D* particle, float dt) override {
         if (!particle) return;
         if (scaleType == VELOCITY) particle->direction *= 1 + scaleFraction * dt;
         if (scaleType == TIME_TO_LIVE) particle->timeToLive *= 1 - scaleFraction * dt;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "particle3d/PSParticleSystem3D.h"
+#include "particle3d/ParticleSystem3D.h"
 #include "particle3d/handlers/PSEventHandler.h"
 
 namespace engine {
@@ -8,8 +8,8 @@ namespace engine {
 /// Stops the system that the technique belongs to.
 class PSDoStopSystemEventHandler : public PSEventHandler {
 public:
-    void handle(PSParticleSystem3D& technique, PSParticle3D*, float) override {
-        if (PSParticleSystem3D* system = technique.getParentParticleSystem()) system->stopParticleSystem();
+    void handle(PSTechnique& technique, PSParticle3D*, float) override {
+        if (ParticleSystem3D* system = technique.getParentParticleSystem()) system->stopParticleSystem();
     }
 };
 

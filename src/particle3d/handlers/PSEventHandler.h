@@ -4,7 +4,7 @@
 
 namespace engine {
 
-class PSParticleSystem3D;
+class PSTechnique;
 struct PSParticle3D;
 
 /// What an observer does when its condition holds.
@@ -15,7 +15,7 @@ public:
     std::string name;
 
     /// Some observers have no particle to give.
-    virtual void handle(PSParticleSystem3D& technique, PSParticle3D* particle, float dt) = 0;
+    virtual void handle(PSTechnique& technique, PSParticle3D* particle, float dt) = 0;
 };
 
 }  // namespace engine

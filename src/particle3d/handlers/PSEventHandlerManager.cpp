@@ -17,11 +17,13 @@ static constexpr HandlerKeyword affectorKeywords[] = {
     keyword<&PSDoAffectorEventHandler::prePost>("pre_post"),
 };
 
-static void setComponent(PSDoEnableComponentEventHandler& handler, const PSValues& words) {
-    if (words.size() != 3) return;
-    readWord(words[0], handler.componentType);
+static const char* setComponent(PSDoEnableComponentEventHandler& handler, const PSValues& words) {
+    constexpr auto expected =
+        "emitter_component, affector_component, observer_component or technique_component, a name, and true or false";
+    if (words.size() != 3) return expected;
     readWord(words[1], handler.componentName);
     readWord(words[2], handler.enabled);
+    return readWord(words[0], handler.componentType) ? nullptr : expected;
 }
 
 static constexpr HandlerKeyword enableComponentKeywords[] = {keyword<setComponent>("enable_component")};
@@ -41,9 +43,11 @@ static constexpr HandlerKeyword placementKeywords[] = {
     keyword<&Placement::inheritParticleDepth>("inherit_depth"),
 };
 
-static void setScaleType(PSDoScaleEventHandler& handler, const std::string& word) {
-    if (word == "time_to_live" || word == "st_time_to_live") handler.scaleType = PSDoScaleEventHandler::TIME_TO_LIVE;
-    if (word == "velocity" || word == "st_velocity") handler.scaleType = PSDoScaleEventHandler::VELOCITY;
+static const char* setScaleType(PSDoScaleEventHandler& handler, const std::string& word) {
+    const bool isVelocity = word == "velocity" || word == "st_velocity";
+    if (!isVelocity && word != "time_to_live" && word != "st_time_to_live") return "time_to_live or velocity";
+    handler.scaleType = isVelocity ? PSDoScaleEventHandler::VELOCITY : PSDoScaleEventHandler::TIME_TO_LIVE;
+    return nullptr;
 }
 
 static constexpr HandlerKeyword scaleHandlerKeywords[] = {

@@ -54,7 +54,7 @@ void PSObserver::handleObserve(PSParticle3D* particle, float dt) {
 }
 
 void PSObserver::handleEvent(PSParticle3D* particle, float dt) {
-    for (const auto& handler : _eventHandlers) handler->handle(*particleSystem, particle, dt);
+    for (const auto& handler : _eventHandlers) handler->handle(*technique, particle, dt);
     _handlersExecuted = true;
 }
 

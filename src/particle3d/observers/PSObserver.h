@@ -1,6 +1,6 @@
 #pragma once
 
-#include "particle3d/PSParticleSystem3D.h"
+#include "particle3d/PSTechnique.h"
 #include "particle3d/handlers/PSEventHandler.h"
 #include "particle3d/particleMath.h"
 
@@ -19,7 +19,7 @@ public:
     /// The handlers run only once after a start.
     bool observeUntilEvent = false;
     /// Owns it.
-    PSParticleSystem3D* particleSystem = nullptr;
+    PSTechnique* technique = nullptr;
 
     bool isEnabled() const { return _enabled; }
     /// The first call also says how every start finds it.

@@ -19,7 +19,7 @@ public:
     }
 
 protected:
-    bool observe(const PSParticle3D*) override { return _hadParticles && particleSystem->getAliveParticleCount() == 0; }
+    bool observe(const PSParticle3D*) override { return _hadParticles && technique->getAliveParticleCount() == 0; }
 
 private:
     bool _hadParticles = false;

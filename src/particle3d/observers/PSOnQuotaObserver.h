@@ -15,10 +15,10 @@ public:
         const auto share = [&](PSParticleType type, int quota) {
             return particleTypeToObserve.value_or(type) == type ? quota : 0;
         };
-        const int quota = share(PT_VISUAL, particleSystem->getParticleQuota()) +
-                          share(PT_TECHNIQUE, particleSystem->getEmittedSystemQuota()) +
-                          share(PT_EMITTER, particleSystem->getEmittedEmitterQuota());
-        _quotaReached = particleSystem->getAliveParticleCount() >= quota;
+        const int quota = share(PT_VISUAL, technique->particleQuota) +
+                          share(PT_TECHNIQUE, technique->emittedSystemQuota) +
+                          share(PT_EMITTER, technique->emittedEmitterQuota);
+        _quotaReached = technique->getAliveParticleCount() >= quota;
     }
 
 protected:

@@ -14,12 +14,12 @@ public:
     void preUpdateObserver(float dt) override {
         PSObserver::preUpdateObserver(dt);
         // The system's time passes without particles too.
-        if (sinceStartSystem && particleSystem->getAliveParticleCount() == 0) handleObserve(nullptr, dt);
+        if (sinceStartSystem && technique->getAliveParticleCount() == 0) handleObserve(nullptr, dt);
     }
 
 protected:
     bool observe(const PSParticle3D* particle) override {
-        const float time = sinceStartSystem ? particleSystem->getTimeElapsedSinceStart() : particle->getAge();
+        const float time = sinceStartSystem ? technique->getTimeElapsedSinceStart() : particle->getAge();
         return threshold.isMetBy(time, 1, 0.01);
     }
 };

@@ -12,7 +12,7 @@ public:
 
 protected:
     bool observe(const PSParticle3D* particle) override {
-        const float scale = particleSystem->getParticleSystemScaleVelocity();
+        const float scale = technique->scaleVelocity;
         return velocityThreshold.isMetBy(particle->calculateVelocity(), scale, 0.01);
     }
 };

@@ -26,10 +26,11 @@ struct PSThreshold {
 
     /// A word that is no comparison keeps the present one.
     friend bool readValue(const PSAbstractNode& node, PSThreshold& result) {
-        if (node.type != PSAbstractNode::PROPERTY || node.values.size() != 2) return false;
-        if (!readWord(node.values[1], result.value)) return false;
-        readWord(node.values[0], result.compare);
-        return true;
+        const bool isPair = node.type == PSAbstractNode::PROPERTY && node.values.size() == 2;
+        const bool isRead = isPair && readWord(node.values[1], result.value);
+        const bool isCompared = isRead && readWord(node.values[0], result.compare);
+        if (!isCompared) node.refuse("less_than, equals or greater_than, and a number");
+        return isRead;
     }
 };
 

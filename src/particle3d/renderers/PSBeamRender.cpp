@@ -11,7 +11,7 @@ void PSBeamRender::prepare() {
     _beams.clear();
 }
 
-void PSBeamRender::particleEmitted(PSParticleSystem3D&, PSParticle3D& particle) {
+void PSBeamRender::particleEmitted(PSTechnique&, PSParticle3D& particle) {
     if (particle.particleType != PT_VISUAL || !assignChain(particle)) return;
     if (_beams.size() < _chains.getNumberOfChains()) _beams.push_back({std::vector<Midpoint>(_numberOfSegments)});
     for (size_t i = 0; i < _chains.getMaxChainElements(); ++i) _chains.addChainElement(particle.visualData, {});
@@ -21,7 +21,7 @@ void PSBeamRender::updateRender(PSParticle3D& particle, float dt) {
     if (particle.visualData == PSParticle3D::noVisualData) return;
     Beam& beam = _beams[particle.visualData];
     if ((beam.timeToNextThrow -= dt) < 0) {
-        throwMidpoints(beam, particle.position - system().getDerivedPosition());
+        throwMidpoints(beam, particle.position - technique->getDerivedPosition());
         beam.timeToNextThrow += updateInterval;
     }
     const float share = jump ? 1 : std::min(dt, 1.0f);
@@ -36,22 +36,22 @@ void PSBeamRender::throwMidpoints(Beam& beam, const Vec3& end) const {
     }
 }
 
-void PSBeamRender::render(Renderer& renderer, const Mat4& transform) {
-    for (const PSParticle3D& particle : system().getVisualParticles()) {
+void PSBeamRender::render(const PSDrawing& drawing) {
+    for (const PSParticle3D& particle : technique->getVisualParticles()) {
         if (particle.visualData != PSParticle3D::noVisualData) layBeam(particle);
     }
-    PSChainRender::render(renderer, transform);
+    PSChainRender::render(drawing);
 }
 
 /// It ends one element short of the particle.
 void PSBeamRender::layBeam(const PSParticle3D& particle) {
-    const Vec3& base = system().getDerivedPosition();
+    const Vec3& base = technique->getDerivedPosition();
     _spline.clear();
     _spline.addPoint(base);
     for (const Midpoint& midpoint : _beams[particle.visualData].midpoints) _spline.addPoint(base + midpoint.position);
     _spline.addPoint(particle.position);
 
-    const float width = _rendererScale.x * (particle.ownDimensions ? particle.width : system().getDefaultSize().x);
+    const float width = _rendererScale.x * (particle.ownDimensions ? particle.width : technique->defaultSize.x);
     const size_t count = _chains.getMaxChainElements();
     for (size_t i = 0; i < count; ++i) {
         const Vec3 position = _spline.interpolate(static_cast<float>(i) / count);

@@ -22,10 +22,9 @@ public:
     /// How many midpoints.
     void setNumberOfSegments(uint32_t count) { _numberOfSegments = std::min(count, mostSegments); }
 
-    bool isAutoRotate() const override { return true; }
     void prepare() override;
     void updateRender(PSParticle3D& particle, float dt) override;
-    void render(Renderer& renderer, const Mat4& transform) override;
+    void render(const PSDrawing& drawing) override;
 
 private:
     /// Both from the technique's place.
@@ -37,7 +36,7 @@ private:
         float timeToNextThrow = 0;
     };
 
-    void particleEmitted(PSParticleSystem3D&, PSParticle3D& particle) override;
+    void particleEmitted(PSTechnique&, PSParticle3D& particle) override;
     void throwMidpoints(Beam& beam, const Vec3& end) const;
     void layBeam(const PSParticle3D& particle);
 

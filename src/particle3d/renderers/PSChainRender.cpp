@@ -3,7 +3,7 @@
 namespace engine {
 
 void PSChainRender::prepare() {
-    listenTo(&system());
+    listenTo(technique);
     _chains.setMaxChainElements(maxChainElements);
     _chains.useVertexColours = useVertexColours;
     _freeChains.clear();
@@ -15,25 +15,25 @@ bool PSChainRender::assignChain(PSParticle3D& particle) {
         _freeChains.pop_back();
         return true;
     }
-    if (_chains.getNumberOfChains() >= system().getParticleQuota() || !_chains.addChain()) return false;
+    if (_chains.getNumberOfChains() >= technique->particleQuota || !_chains.addChain()) return false;
     particle.visualData = _chains.getNumberOfChains() - 1;
     return true;
 }
 
-void PSChainRender::particleExpired(PSParticleSystem3D&, PSParticle3D& particle) {
+void PSChainRender::particleExpired(PSTechnique&, PSParticle3D& particle) {
     if (particle.visualData == PSParticle3D::noVisualData) return;
     _chains.clearChain(particle.visualData);
     _freeChains.push_back(std::exchange(particle.visualData, PSParticle3D::noVisualData));
 }
 
-void PSChainRender::render(Renderer& renderer, const Mat4&) {
-    _chains.fill(_mesh, system().isOpacityModifyRGB());
+void PSChainRender::render(const PSDrawing& drawing) {
+    _chains.fill(_mesh, technique->opacityModifyRGB);
     _mesh.depthTest = depthTest;
     _mesh.depthWrite = depthWrite;
     // Bands don't take the node's colour.
-    DrawSettings settings = _drawSettings;
-    settings.displayColor = Vec4::ONE;
-    _mesh.submitDraw(renderer, system(), settings);
+    PSDrawing untinted = drawing;
+    untinted.displayColor = Vec4::ONE;
+    _mesh.submitDraw(untinted, technique->blendFunc);
 }
 
 }  // namespace engine

@@ -14,12 +14,12 @@ public:
 
     void prepare() override;
     void unPrepare() override { listenTo(nullptr); }
-    void render(Renderer& renderer, const Mat4& transform) override;
+    void render(const PSDrawing& drawing) override;
 
 protected:
     /// Gives the particle an empty chain; false when all that the quota allows are in use.
     bool assignChain(PSParticle3D& particle);
-    void particleExpired(PSParticleSystem3D&, PSParticle3D& particle) override;
+    void particleExpired(PSTechnique&, PSParticle3D& particle) override;
 
     PSBillboardChain _chains;
 

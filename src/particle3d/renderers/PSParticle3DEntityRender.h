@@ -9,7 +9,7 @@ class PSParticle3DEntityRender : public PSRender {
 public:
     /// Only from then on does it heed the depth flags.
     void reset() override {
-        if (!_texFile.empty()) loadTexture(_texFile, system());
+        if (!_texFile.empty()) loadTexture(_texFile, *technique);
         _mesh.depthTest = depthTest;
         _mesh.depthWrite = depthWrite;
     }
@@ -19,10 +19,10 @@ protected:
 
     /// `place(particle, vertices)` gives the vertices of one shape their positions and texture coordinates.
     template <typename Place>
-    void drawShapes(Renderer& renderer, size_t verticesEach, std::span<const uint32_t> indices, Place place) {
-        const auto& particles = system().getVisualParticles();
+    void drawShapes(const PSDrawing& drawing, size_t verticesEach, std::span<const uint32_t> indices, Place place) {
+        const auto& particles = technique->getVisualParticles();
         const std::span<VertexInfo> vertices = _mesh.makeShapes(particles.size(), verticesEach, indices);
-        const bool premultiply = system().isOpacityModifyRGB();
+        const bool premultiply = technique->opacityModifyRGB;
         auto particle = particles.begin();
         for (size_t first = 0; first < vertices.size(); first += verticesEach, ++particle) {
             const std::span<VertexInfo> shape = vertices.subspan(first, verticesEach);
@@ -30,7 +30,7 @@ protected:
             const Vec4 color = premultiply ? ParticleMesh::premultiplied(particle->color) : particle->color;
             for (VertexInfo& vertex : shape) vertex.color = color;
         }
-        _mesh.submitDraw(renderer, system(), _drawSettings);
+        _mesh.submitDraw(drawing, technique->blendFunc);
     }
 };
 

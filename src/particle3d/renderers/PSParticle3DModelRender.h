@@ -10,13 +10,10 @@ class PSParticle3DModelRender : public PSRender {
 public:
     ParticleModels models;
 
-    void loadTexture(const std::string& file, PSParticleSystem3D&) override { models.texFile = file; }
-    bool isAutoRotate() const override { return true; }
+    void loadTexture(const std::string& file, PSTechnique&) override { models.texFile = file; }
     void prepare() override { models.tryAgain(); }
     void reset() override { models.clear(); }
-    void render(Renderer& renderer, const Mat4& transform) override {
-        models.draw(renderer, transform, system().getVisualParticles(), *this);
-    }
+    void render(const PSDrawing& drawing) override { models.draw(drawing, *this); }
 };
 
 }  // namespace engine

@@ -5,15 +5,15 @@
 
 namespace engine {
 
-void PSParticle3DQuadRender::render(Renderer& renderer, const Mat4& transform) {
+void PSParticle3DQuadRender::render(const PSDrawing& drawing) {
     const Axes common = commonAxes();
     const bool ownAxes =
         billboardType == ORIENTED_SELF || billboardType == ORIENTED_SHAPE || billboardType == PERPENDICULAR_SELF;
-    const Quaternion nodeRotation = ps::rotationOf(transform);
+    const Quaternion nodeRotation = ps::rotationOf(drawing.transform);
     const float toRight = 1 - billboardOrigin % 3, toTop = billboardOrigin / 3 - 1;
 
     _mesh.cullsBackFaces = billboardType != PERPENDICULAR_COMMON && billboardType != PERPENDICULAR_SELF;
-    drawShapes(renderer, 4, ParticleQuad::indices, [&](const PSParticle3D& particle, std::span<VertexInfo> corners) {
+    drawShapes(drawing, 4, ParticleQuad::indices, [&](const PSParticle3D& particle, std::span<VertexInfo> corners) {
         const Axes axes = ownAxes ? axesOf(particle, common, nodeRotation) : common;
         ParticleQuad quad(particle, axes.right, axes.up);
         if (_rows > 1 || _columns > 1) chooseCell(quad, particle.textureCoordsCurrent);

@@ -53,7 +53,7 @@ public:
     void setTextureCoordsRows(uint16_t rows) { _rows = rows ? rows : _rows; }
     void setTextureCoordsColumns(uint16_t columns) { _columns = columns ? columns : _columns; }
 
-    void render(Renderer& renderer, const Mat4& transform) override;
+    void render(const PSDrawing& drawing) override;
 
 private:
     struct Axes {

@@ -5,13 +5,13 @@
 
 namespace engine {
 
-void PSRender::loadTexture(const std::string& file, PSParticleSystem3D& technique) {
+void PSRender::loadTexture(const std::string& file, PSTechnique& technique) {
     _texFile = file;
-    const StraightAlphaSection straightAlpha(!technique.isUseOldTexture());
+    const StraightAlphaSection straightAlpha(!technique.useOldTexture);
     const Texture2D* texture = _mesh.loadTexture(file);
-    if (!technique.isUseOldTexture() || !texture || !texture->hasPremultipliedAlpha()) return;
-    technique.setOpacityModifyRGB(true);
-    technique.setBlendFunc({BlendFunc::ALPHA_PREMULTIPLIED.src, technique.getBlendFunc().dst});
+    if (!technique.useOldTexture || !texture || !texture->hasPremultipliedAlpha()) return;
+    technique.opacityModifyRGB = true;
+    technique.blendFunc.src = BlendFunc::ALPHA_PREMULTIPLIED.src;
 }
 
 }  // namespace engine

@@ -4,10 +4,10 @@
 
 namespace engine {
 
-void PSSolidRender::render(Renderer& renderer, const Mat4&) {
+void PSSolidRender::render(const PSDrawing& drawing) {
     const Solid& solid = getSolid();
     const Vec3 backward(ParticleMesh::cameraToWorld().m + 8);
-    drawShapes(renderer, solid.vertices.size(), solid.indices, [&](const PSParticle3D& particle, auto vertices) {
+    drawShapes(drawing, solid.vertices.size(), solid.indices, [&](const PSParticle3D& particle, auto vertices) {
         const Mat4 shape = shapeOf(particle);
         const Quaternion turn(backward, particle.zRotation);
         const Vec3 u = ps::rotated({1, 0, 0}, turn), v = ps::rotated({0, 1, 0}, turn);

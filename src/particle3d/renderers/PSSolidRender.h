@@ -7,7 +7,7 @@ namespace engine {
 /// Draws each particle as a copy of a solid, on which the picture turns about the axis of view.
 class PSSolidRender : public PSParticle3DEntityRender {
 public:
-    void render(Renderer& renderer, const Mat4& transform) override;
+    void render(const PSDrawing& drawing) override;
 
 protected:
     struct Solid {

@@ -3,7 +3,7 @@
 #include <bit>
 
 #include "math/AABB.h"
-#include "particle3d/ParticleSystem3D.h"
+#include "particle3d/renderers/PSDrawing.h"
 #include "postprocess/PostProcessManager.h"
 #include "renderer/buffers/IndexBuffer.h"
 #include "renderer/buffers/VertexBuffer.h"
@@ -51,18 +51,17 @@ public:
     }
 
     /// With the refraction's state, if one is given.
-    void describe(const ParticleMesh& mesh, const Particle3DRender::DrawSettings& settings,
-                  const Refraction* refraction) {
+    void describe(const ParticleMesh& mesh, const PSDrawing& drawing, const Refraction* refraction) {
         const Texture2D* texture = mesh._texture;
-        init(settings.globalZOrder, texture ? texture->getName() : 0,
+        init(drawing.node.getGlobalZOrder(), texture ? texture->getName() : 0,
              refraction ? refraction->getRefractionState() : _ownProgram.get(),
              refraction ? refraction->getStateBlock() : _ownBlock.get(), _vertices->getVBO(), _indices->getVBO(),
              GL_TRIANGLES, GL_UNSIGNED_INT, mesh._indexCount, Mat4::IDENTITY,
-             settings.overlay && !refraction ? FLAG_NO_DEPTH_TEST : FLAG_3D);
+             drawing.isOverlay && !refraction ? FLAG_NO_DEPTH_TEST : FLAG_3D);
         skipBatching = true;
-        depth = settings.cameraDepthKey;
+        depth = drawing.node.getCameraDepthKey();
         const bool premultiply = texture && texture->hasPremultipliedAlpha();
-        setDisplayColor(premultiply ? premultiplied(settings.displayColor) : settings.displayColor);
+        setDisplayColor(premultiply ? premultiplied(drawing.displayColor) : drawing.displayColor);
     }
 
 private:
@@ -151,23 +150,23 @@ bool ParticleMesh::isInView() const {
     return false;
 }
 
-void ParticleMesh::submitDraw(Renderer& renderer, ParticleSystem3D& system,
-                              const Particle3DRender::DrawSettings& settings) {
-    if (_indexCount == 0 || (settings.checkAABBVisible && !isInView())) return;
+void ParticleMesh::submitDraw(const PSDrawing& drawing, const BlendFunc& blendFunc) {
+    if (_indexCount == 0 || (drawing.checkAABBVisible && !isInView())) return;
     if (!_command) _command = std::make_unique<Command>();
-    Command& command = frameCommand(renderer, *_command, system, 0);
+    Renderer& renderer = drawing.renderer;
+    Command& command = frameCommand(renderer, *_command, drawing.node, 0);
     command.upload(*this);
 
     const PostProcessManager* effects = PostProcessManager::getInstance();
-    const bool refracts = settings.renderFlags & Particle3DRender::REFRACTION;
+    const bool refracts = drawing.renderFlags & PSDrawing::REFRACTION;
     if (Refraction* refraction = refracts ? effects->getRefraction(renderer) : nullptr) {
-        command.describe(*this, settings, refraction);
+        command.describe(*this, drawing, refraction);
         return refraction->addCommand(&command);
     }
-    command.prepareOwnState(*this, blendFunc.value_or(system.getBlendFunc()));
-    command.describe(*this, settings, nullptr);
+    command.prepareOwnState(*this, blendFunc);
+    command.describe(*this, drawing, nullptr);
     renderer.addCommand(&command);
-    const bool glows = settings.renderFlags & Particle3DRender::BLOOM;
+    const bool glows = drawing.renderFlags & PSDrawing::BLOOM;
     if (Bloom* bloom = glows ? effects->getBloom(renderer) : nullptr) bloom->addCommand(&command);
 }
 

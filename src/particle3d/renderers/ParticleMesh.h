@@ -1,19 +1,20 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <span>
 #include <string>
 #include <vector>
 
 #include "base/RefPtr.h"
 #include "math/BlendFunc.h"
+#include "math/Mat4.h"
 #include "math/Vec2.h"
-#include "particle3d/renderers/Particle3DRender.h"
+#include "math/Vec4.h"
 
 namespace engine {
 
 class Texture2D;
+struct PSDrawing;
 
 /// Triangles in the world that are made anew for every draw, and drawn at once. Its memory grows with the most that
 /// were ever wanted.
@@ -48,13 +49,11 @@ public:
     /// Vertices to fill, a pair for each point along the band.
     std::span<VertexInfo> addBand(size_t points);
 
-    /// Without one, the system's.
-    std::optional<BlendFunc> blendFunc;
     bool cullsBackFaces = true;
     bool depthTest = true;
     bool depthWrite = false;
-    /// Queues the draw, or hands it to the effects that the settings ask for.
-    void submitDraw(Renderer& renderer, ParticleSystem3D& system, const Particle3DRender::DrawSettings& settings);
+    /// Queues the draw, or hands it to the effects that it is to take part in.
+    void submitDraw(const PSDrawing& drawing, const BlendFunc& blendFunc);
 
 private:
     class Command;

@@ -4,9 +4,7 @@
 #include <vector>
 
 #include "base/RefPtr.h"
-#include "particle3d/Particle3D.h"
-#include "particle3d/particleMath.h"
-#include "particle3d/renderers/Particle3DRender.h"
+#include "particle3d/renderers/PSRender.h"
 
 namespace engine {
 
@@ -25,17 +23,7 @@ public:
     std::string texFile;
 
     /// Each is stretched to its particle's size, and turned as that and the transform are.
-    template <typename Particles>
-    void draw(Renderer& renderer, const Mat4& transform, const Particles& particles, const Particle3DRender& render) {
-        const Quaternion rotation = ps::rotationOf(transform);
-        size_t index = 0;
-        for (const Particle3D& particle : particles) {
-            Sprite3D* model = getModel(index++, render);
-            if (!model) return;
-            dress(*model, particle, render);
-            place(*model, particle, rotation, renderer, render.getDrawSettings().overlay);
-        }
-    }
+    void draw(const PSDrawing& drawing, const PSRender& render);
     /// A model that couldn't be loaded isn't looked for again until then.
     void tryAgain() { _failed = false; }
     /// The next draw makes new ones.
@@ -43,10 +31,7 @@ public:
 
 private:
     /// The next one is made when it is asked for; null when the file can't be loaded.
-    Sprite3D* getModel(size_t index, const Particle3DRender& render);
-    static void dress(Sprite3D& model, const Particle3D& particle, const Particle3DRender& render);
-    static void place(Sprite3D& model, const Particle3D& particle, const Quaternion& rotation, Renderer& renderer,
-                      bool overlay);
+    Sprite3D* getModel(size_t index, const PSRender& render);
 
     std::vector<RefPtr<Sprite3D>> _spriteList;
     bool _failed = false;

@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -39,7 +40,24 @@ public:
     /// The node's own, or that of the nearest object around it.
     std::optional<std::string> getVariable(const std::string& variable) const;
 
+    // While a file is new, its readers note what they understand of it. Then the log tells its author of the rest.
+
+    void noteUnderstood() const;
+    /// In a block: a word that can begin a statement in it.
+    void noteKnownWord(std::string_view word) const;
+    /// The statement isn't as it should be. Always false.
+    bool refuse(const std::string& expected) const;
+    /// Once for each statement, with what may stand in its place.
+    void logMisunderstood(const std::string& file, const std::set<std::string_view>& knownWords) const;
+
 private:
+    struct Notes {
+        bool isUnderstood = false;
+        std::string expected;
+        std::set<std::string_view> knownWords;
+    };
+
+    mutable std::unique_ptr<Notes> _notes = std::make_unique<Notes>();
     std::map<std::string, std::string> _variables;
 };
 

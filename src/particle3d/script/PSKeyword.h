@@ -13,7 +13,7 @@ namespace engine {
 ///     keyword<[](PSPositionEmitter& e, const Vec3& p) { e.positions.push_back(p); }>("add_position"),
 ///
 /// The type of the field, or of the parameter, says what values the line takes (see readValue.h). A line with others
-/// changes nothing.
+/// changes nothing. A setter may return what it would have expected, or null when it was given that.
 template <typename Target>
 struct PSKeyword {
     std::string_view name;
@@ -34,8 +34,8 @@ template <typename Class, typename Parameter>
 struct PSSetterTypes<void (Class::*)(Parameter)> : PSSetterTypes<void (*)(Class&, Parameter)> {};
 template <typename Lambda, typename Class, typename Parameter>
 struct PSSetterTypes<void (Lambda::*)(Class&, Parameter) const> : PSSetterTypes<void (*)(Class&, Parameter)> {};
-template <typename Class, typename Parameter>
-struct PSSetterTypes<void (*)(Class&, Parameter)> {
+template <typename Result, typename Class, typename Parameter>
+struct PSSetterTypes<Result (*)(Class&, Parameter)> {
     using Owner = Class;
     using Value = std::remove_cvref_t<Parameter>;
 };
@@ -55,10 +55,15 @@ struct PSLooseKeyword {
     static void apply(Target& target, const PSAbstractNode& line) {
         using Types = PSSetterTypes<decltype(Setter)>;
         auto& owner = static_cast<typename Types::Owner&>(target);
+        line.noteUnderstood();
         if constexpr (std::is_member_object_pointer_v<decltype(Setter)>) {
             readValue(line, owner.*Setter);
         } else if (typename Types::Value value{}; readValue(line, value)) {
-            std::invoke(Setter, owner, std::move(value));
+            if constexpr (std::is_pointer_v<decltype(std::invoke(Setter, owner, std::move(value)))>) {
+                if (const char* expected = std::invoke(Setter, owner, std::move(value))) line.refuse(expected);
+            } else {
+                std::invoke(Setter, owner, std::move(value));
+            }
         }
     }
 };
@@ -72,6 +77,7 @@ constexpr PSLooseKeyword<Setter> keyword(std::string_view name, std::string_view
 template <typename Target>
 void applyKeyword(std::type_identity_t<PSKeywords<Target>> keywords, Target& target, const PSAbstractNode& line) {
     for (const PSKeyword<Target>& known : keywords) {
+        if (line.parent) line.parent->noteKnownWord(known.name);
         if (line.keyword == known.name || line.keyword == known.alias) return known.apply(target, line);
     }
 }

@@ -48,7 +48,11 @@ public:
     /// What the block "emitter Box Sparks { ... }" describes; null for a kind that isn't there.
     std::unique_ptr<Component> translate(const PSAbstractNode& block) const {
         const auto found = std::ranges::find(_kinds, block.name, &Kind::name);
-        if (found == _kinds.end()) return nullptr;
+        if (found == _kinds.end()) {
+            block.refuse("a kind: " + getKindNames());
+            return nullptr;
+        }
+        block.noteUnderstood();
         std::unique_ptr<Component> component = found->create();
         if constexpr (requires { component->name; }) {
             if (!block.values.empty()) component->name = block.values.front();
@@ -66,6 +70,12 @@ public:
     }
 
 private:
+    std::string getKindNames() const {
+        std::string names;
+        for (const Kind& kind : _kinds) names.append(names.empty() ? "" : ", ").append(kind.name);
+        return names;
+    }
+
     std::span<const Kind> _kinds;
     PSKeywords<Component> _commonKeywords;
 };

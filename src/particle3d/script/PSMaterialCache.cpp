@@ -24,6 +24,8 @@ bool PSMaterialCache::loadMaterials(const std::string& fullPath) {
     if (!isFirstCompile) return true;
     for (const auto& block : *statements) {
         if (block->isObject("material")) addMaterial(PSMaterialTranslator::translate(*block, fullPath));
+        // A file may hold systems too, which are read apart.
+        if (!block->isObject("system")) block->logMisunderstood(fullPath, {"material"});
     }
     return true;
 }

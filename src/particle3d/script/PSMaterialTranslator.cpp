@@ -45,11 +45,13 @@ static BlendWord meaningOf(const std::string& word) {
     return found == std::end(blendWords) ? BlendWord{} : *found;
 }
 
-static void setBlending(PSMaterial& material, const PSValues& words) {
+static const char* setBlending(PSMaterial& material, const PSValues& words) {
     BlendFunc& blend = material.blendFunc;
-    const BlendWord first = meaningOf(words[0]);
-    blend = {first.source.value_or(blend.src), first.destination.value_or(blend.dst)};
-    if (words.size() == 2) blend.dst = meaningOf(words[1]).asSecond.value_or(blend.dst);
+    const BlendWord first = meaningOf(words[0]), second = words.size() == 2 ? meaningOf(words[1]) : BlendWord{};
+    blend = {first.source.value_or(blend.src), second.asSecond.value_or(first.destination.value_or(blend.dst))};
+    if (first.source && (words.size() == 1 || second.asSecond)) return nullptr;
+    return "add, alpha_blend, colour_blend, modulate or replace; or src_colour or dest_colour, and one, zero, "
+           "src_colour or dest_colour";
 }
 
 static void setSpecular(PSMaterial& material, const PSValues& values) {
@@ -80,10 +82,14 @@ static constexpr PSKeyword<PSMaterial> textureUnitKeywords[] = {
     keyword<setWrapMode>("tex_address_mode"),
 };
 
-static void translatePass(const PSAbstractNode& pass, PSMaterial& material) {
-    applyKeywords(passKeywords, material, pass);
-    for (const auto& unit : pass.children) {
-        if (unit->isObject("texture_unit")) applyKeywords(textureUnitKeywords, material, *unit);
+/// Hands over the blocks of the kind.
+template <typename Function>
+static void forEachBlock(const PSAbstractNode& parent, std::string_view classWord, Function function) {
+    parent.noteKnownWord(classWord);
+    for (const auto& child : parent.children) {
+        if (!child->isObject(classWord)) continue;
+        child->noteUnderstood();
+        function(*child);
     }
 }
 
@@ -91,12 +97,14 @@ PSMaterial PSMaterialTranslator::translate(const PSAbstractNode& block, const st
     PSMaterial material;
     material.fileName = file;
     material.name = block.name;
-    for (const auto& technique : block.children) {
-        if (!technique->isObject("technique")) continue;
-        for (const auto& pass : technique->children) {
-            if (pass->isObject("pass")) translatePass(*pass, material);
-        }
-    }
+    block.noteUnderstood();
+    forEachBlock(block, "technique", [&](const PSAbstractNode& technique) {
+        forEachBlock(technique, "pass", [&](const PSAbstractNode& pass) {
+            applyKeywords(passKeywords, material, pass);
+            forEachBlock(pass, "texture_unit",
+                         [&](const PSAbstractNode& unit) { applyKeywords(textureUnitKeywords, material, unit); });
+        });
+    });
     if (material.blendFunc == BlendFunc::DISABLE) {
         logError("Material:\"%s\" blend not set yet! in file:\"%s\"", material.name.c_str(), file.c_str());
     }

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-static const PSMaterial* materialOf(const PSParticleSystem3D& technique) {
-    return PSMaterialCache::getInstance()->getMaterial(technique.getMaterialName());
+static const PSMaterial* materialOf(const PSTechnique& technique) {
+    return PSMaterialCache::getInstance()->getMaterial(technique.materialName);
 }
 
 static void setScale(PSParticleSystem3D& system, const Vec3& scale) {
@@ -20,56 +20,70 @@ static void setScale(PSParticleSystem3D& system, const Vec3& scale) {
     system.setScaleZ(scale.z);
 }
 
-static void setMaterial(PSParticleSystem3D& technique, const std::string& name) {
-    technique.setMaterialName(name);
-    if (const PSMaterial* material = materialOf(technique)) technique.setBlendFunc(material->blendFunc);
+static const char* setMaterial(PSTechnique& technique, const std::string& name) {
+    technique.materialName = name;
+    const PSMaterial* material = materialOf(technique);
+    if (!material) return "the name of a material that has been loaded";
+    technique.blendFunc = material->blendFunc;
+    return nullptr;
 }
 
 static constexpr PSKeyword<PSParticleSystem3D> systemKeywords[] = {
     keyword<setScale>("scale"),
-    keyword<&PSParticleSystem3D::setParticleSystemScaleVelocity>("scale_velocity"),
-    keyword<&PSParticleSystem3D::setKeepLocal>("keep_local"),
+    keyword<[](PSParticleSystem3D& s, float scale) { s.getTechnique().scaleVelocity = scale; }>("scale_velocity"),
+    keyword<[](PSParticleSystem3D& s, bool local) { s.getTechnique().keepLocal = local; }>("keep_local"),
 };
 
-static constexpr PSKeyword<PSParticleSystem3D> techniqueKeywords[] = {
-    keyword<&PSParticleSystem3D::setEnabled>("enabled"),
-    keyword<&PSParticleSystem3D::setPosition3D>("position"),
-    keyword<&PSParticleSystem3D::setKeepLocal>("keep_local"),
-    keyword<&PSParticleSystem3D::setParticleQuota>("visual_particle_quota"),
-    keyword<&PSParticleSystem3D::setEmittedEmitterQuota>("emitted_emitter_quota"),
-    keyword<&PSParticleSystem3D::setEmittedSystemQuota>("emitted_technique_quota"),
+static constexpr PSKeyword<ParticleSystem3D> nodeKeywords[] = {
+    keyword<&ParticleSystem3D::setPosition3D>("position"),
+};
+
+static constexpr PSKeyword<PSTechnique> techniqueKeywords[] = {
+    keyword<&PSTechnique::enabled>("enabled"),
+    keyword<&PSTechnique::keepLocal>("keep_local"),
+    keyword<&PSTechnique::setParticleQuota>("visual_particle_quota"),
+    keyword<&PSTechnique::setEmittedEmitterQuota>("emitted_emitter_quota"),
+    keyword<&PSTechnique::setEmittedSystemQuota>("emitted_technique_quota"),
     keyword<setMaterial>("material"),
-    keyword<&PSParticleSystem3D::setDefaultWidth>("default_particle_width"),
-    keyword<&PSParticleSystem3D::setDefaultHeight>("default_particle_height"),
-    keyword<&PSParticleSystem3D::setDefaultDepth>("default_particle_depth"),
-    keyword<&PSParticleSystem3D::setMaxVelocity>("max_velocity"),
+    keyword<[](PSTechnique& t, float width) { t.defaultSize.x = width; }>("default_particle_width"),
+    keyword<[](PSTechnique& t, float height) { t.defaultSize.y = height; }>("default_particle_height"),
+    keyword<[](PSTechnique& t, float depth) { t.defaultSize.z = depth; }>("default_particle_depth"),
+    keyword<&PSTechnique::maxVelocity>("max_velocity"),
 };
 
 void PSParticleSystem3DTranslator::translate(const PSAbstractNode& block) {
     if (block.type != PSAbstractNode::OBJECT || block.name.empty()) return;
     _system.setName(block.name);
     const bool isAlias = block.keyword == "alias";
+    if (isAlias || block.keyword == "system") block.noteUnderstood();
+    block.noteKnownWord("technique");
     for (const auto& child : block.children) {
         applyKeyword(systemKeywords, _system, *child);
         if (child->isObject("technique")) {
             if (isAlias || block.keyword == "system") translateTechnique(*child);
         } else if (isAlias || child->isObject("system")) {
-            translateComponent(*child, _system);
+            translateComponent(*child, _system.getTechnique());
         }
     }
 }
 
 void PSParticleSystem3DTranslator::translateTechnique(const PSAbstractNode& block) {
-    PSParticleSystem3D* technique = PSParticleSystem3D::create();
-    technique->setUseOldTexture(_system.isUseOldTexture());
-    _system.addChild(technique, 0, block.name);
+    block.noteUnderstood();
+    for (const char* word : {"affector", "behaviour", "emitter", "observer", "renderer"}) block.noteKnownWord(word);
+    ParticleSystem3D* node = ParticleSystem3D::create();
+    _system.addChild(node, 0, block.name);
+    PSTechnique& technique = node->getTechnique();
+    technique.name = block.name;
+    technique.useOldTexture = _system.getTechnique().useOldTexture;
     for (const auto& child : block.children) {
-        applyKeyword(techniqueKeywords, *technique, *child);
-        translateComponent(*child, *technique);
+        applyKeyword(nodeKeywords, *node, *child);
+        applyKeyword(techniqueKeywords, technique, *child);
+        translateComponent(*child, technique);
     }
+    node->setLocalZOrder(technique.queueGroup.value_or(0));
 }
 
-void PSParticleSystem3DTranslator::translateComponent(const PSAbstractNode& block, PSParticleSystem3D& technique) {
+void PSParticleSystem3DTranslator::translateComponent(const PSAbstractNode& block, PSTechnique& technique) {
     if (block.isObject("system")) translate(block);
     if (block.isObject("renderer")) translateRenderer(block, technique);
     if (block.isObject("emitter")) translateEmitter(block, technique);
@@ -78,7 +92,7 @@ void PSParticleSystem3DTranslator::translateComponent(const PSAbstractNode& bloc
     if (block.isObject("observer")) translateObserver(block, technique);
 }
 
-void PSParticleSystem3DTranslator::translateEmitter(const PSAbstractNode& block, PSParticleSystem3D& technique) {
+void PSParticleSystem3DTranslator::translateEmitter(const PSAbstractNode& block, PSTechnique& technique) {
     auto emitter = PSEmitterManager::getInstance().translate(block);
     if (auto* surface = dynamic_cast<PSMeshSurfaceEmitter*>(emitter.get()); surface && !surface->meshName.empty()) {
         surface->build(modelPath(surface->meshName, technique));
@@ -86,9 +100,10 @@ void PSParticleSystem3DTranslator::translateEmitter(const PSAbstractNode& block,
     technique.addEmitter(std::move(emitter));
 }
 
-void PSParticleSystem3DTranslator::translateObserver(const PSAbstractNode& block, PSParticleSystem3D& technique) {
+void PSParticleSystem3DTranslator::translateObserver(const PSAbstractNode& block, PSTechnique& technique) {
     auto observer = PSObserverManager::getInstance().translate(block);
     if (!observer) return;
+    block.noteKnownWord("handler");
     for (const auto& child : block.children) {
         if (child->isObject("handler"))
             observer->addEventHandler(PSEventHandlerManager::getInstance().translate(*child));
@@ -96,22 +111,23 @@ void PSParticleSystem3DTranslator::translateObserver(const PSAbstractNode& block
     technique.addObserver(std::move(observer));
 }
 
-/// The first "render_queue_group" orders the technique among its siblings.
-static void applyQueueGroup(const PSAbstractNode& block, PSParticleSystem3D& technique) {
-    for (const auto& line : block.children) {
-        uint32_t group;
-        if (line->keyword == "render_queue_group" && readValue(*line, group)) {
-            return technique.setLocalZOrder(static_cast<int>(group));
-        }
-    }
+/// The first line counts.
+static void setQueueGroup(PSTechnique& technique, uint32_t group) {
+    if (!technique.queueGroup) technique.queueGroup = static_cast<int>(group);
 }
 
-void PSParticleSystem3DTranslator::translateRenderer(const PSAbstractNode& block, PSParticleSystem3D& technique) {
+static constexpr PSKeyword<PSTechnique> rendererKeywords[] = {keyword<setQueueGroup>("render_queue_group")};
+
+void PSParticleSystem3DTranslator::translateRenderer(const PSAbstractNode& block, PSTechnique& technique) {
     auto render = PSRenderManager::getInstance().translate(block);
     if (!render) return;
+    applyKeywords(rendererKeywords, technique, block);
     if (auto* entity = dynamic_cast<PSParticle3DModelRender*>(render.get())) {
         std::string& file = entity->models.modelFile;
-        if (file.empty()) return;
+        if (file.empty()) {
+            block.refuse("a mesh_name in it");
+            return;
+        }
         file = modelPath(file, technique);
     }
     if (const PSMaterial* material = materialOf(technique)) {
@@ -120,12 +136,10 @@ void PSParticleSystem3DTranslator::translateRenderer(const PSAbstractNode& block
         if (!material->textureFile.empty()) render->loadTexture(_folder + material->textureFile, technique);
     }
     technique.setRender(std::move(render));
-    applyQueueGroup(block, technique);
 }
 
 /// Whatever ending the script gives a model, it is kept as a ".c3b".
-std::string PSParticleSystem3DTranslator::modelPath(const std::string& meshName,
-                                                    const PSParticleSystem3D& technique) const {
+std::string PSParticleSystem3DTranslator::modelPath(const std::string& meshName, const PSTechnique& technique) const {
     return (materialOf(technique) ? _folder : "") + meshName.substr(0, meshName.rfind('.') + 1) + "c3b";
 }
 

@@ -5,10 +5,10 @@
 namespace engine {
 
 class PSParticleSystem3D;
-struct PSMaterial;
+class PSTechnique;
 
 /// Builds a system from the statements of its script: a child for each technique, with all that belongs to it. What it
-/// doesn't know, or finds in the wrong place, it passes over in silence.
+/// doesn't know, or finds in the wrong place, it passes over.
 class PSParticleSystem3DTranslator {
 public:
     /// Pictures and models are looked for in the folder, which is empty or ends in "/".
@@ -21,11 +21,11 @@ public:
 private:
     void translateTechnique(const PSAbstractNode& block);
     /// One of the blocks that a technique holds.
-    void translateComponent(const PSAbstractNode& block, PSParticleSystem3D& technique);
-    void translateEmitter(const PSAbstractNode& block, PSParticleSystem3D& technique);
-    void translateObserver(const PSAbstractNode& block, PSParticleSystem3D& technique);
-    void translateRenderer(const PSAbstractNode& block, PSParticleSystem3D& technique);
-    std::string modelPath(const std::string& meshName, const PSParticleSystem3D& technique) const;
+    void translateComponent(const PSAbstractNode& block, PSTechnique& technique);
+    void translateEmitter(const PSAbstractNode& block, PSTechnique& technique);
+    void translateObserver(const PSAbstractNode& block, PSTechnique& technique);
+    void translateRenderer(const PSAbstractNode& block, PSTechnique& technique);
+    std::string modelPath(const std::string& meshName, const PSTechnique& technique) const;
 
     PSParticleSystem3D& _system;
     std::string _folder;

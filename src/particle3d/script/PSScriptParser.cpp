@@ -76,7 +76,9 @@ void PSScriptParser::readBody(PSAbstractNode& node, int depth) {
         _tooDeep = true;
         _rest = {};
     }
-    node.type = readStatements(node.children, &node, depth) ? PSAbstractNode::OBJECT : PSAbstractNode::PROPERTY;
+    const bool isClosed = readStatements(node.children, &node, depth);
+    node.type = isClosed ? PSAbstractNode::OBJECT : PSAbstractNode::PROPERTY;
+    if (!isClosed) node.refuse("a \"}\" at its end");
 }
 
 /// Objects inherit nothing.

@@ -1,6 +1,7 @@
 #include "particle3d/script/readValue.h"
 
 #include <cstdio>
+#include <cstdlib>
 
 #include "math/Vec4.h"
 #include "particle3d/attributes/PSDynamicAttribute.h"
@@ -50,13 +51,20 @@ void readRealsOrZeros(const PSValues& values, std::span<float> results) {
     }
 }
 
+bool isNumber(const std::string& word) {
+    char* end;
+    std::strtod(word.c_str(), &end);
+    return end == word.c_str() + word.size();
+}
+
 template <size_t Count, typename Vector>
 static bool readVector(const PSAbstractNode& node, Vector& result) {
     float components[Count];
-    if (node.type != PSAbstractNode::PROPERTY || node.values.size() != Count) return false;
-    if (!readReals(node.values, components)) return false;
-    result = Vector(components);
-    return true;
+    const bool isRead =
+        node.type == PSAbstractNode::PROPERTY && node.values.size() == Count && readReals(node.values, components);
+    if (isRead) result = Vector(components);
+    if (!isRead || !std::ranges::all_of(node.values, isNumber)) node.refuse(std::to_string(Count) + " numbers");
+    return isRead;
 }
 
 bool readValue(const PSAbstractNode& node, Vec2& result) {
@@ -79,7 +87,7 @@ bool readValue(const PSAbstractNode& node, Quaternion& result) {
 }
 
 bool readValue(const PSAbstractNode& node, PSValues& result) {
-    if (node.type != PSAbstractNode::PROPERTY || node.values.empty()) return false;
+    if (node.type != PSAbstractNode::PROPERTY || node.values.empty()) return node.refuse("one or more words");
     result = node.values;
     return true;
 }
@@ -117,6 +125,7 @@ static PSDynamicAttribute attributeOf(const PSAbstractNode& block) {
     if (block.name == "dyn_curved_linear" || block.name == "dyn_curved_spline") {
         return attributeOf<PSDynamicAttributeCurved>(block, curveKeywords);
     }
+    block.refuse("dyn_random, dyn_curved_linear, dyn_curved_spline or dyn_oscillate");
     return 0;
 }
 

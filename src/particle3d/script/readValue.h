@@ -41,13 +41,52 @@ bool readReals(const PSValues& values, std::span<float> results);
 /// The same, with 0 for each that is missing or no number.
 void readRealsOrZeros(const PSValues& values, std::span<float> results);
 
+// What an author is told when a word isn't as it should be, even if something could be made of it.
+
+/// The whole word is a number.
+bool isNumber(const std::string& word);
+inline std::string wantedFor(float) {
+    return "a number";
+}
+inline std::string wantedFor(uint32_t) {
+    return "a whole number";
+}
+inline std::string wantedFor(uint16_t) {
+    return wantedFor(uint32_t{});
+}
+inline std::string wantedFor(bool) {
+    return "true or false";
+}
+inline std::string wantedFor(const std::string&) {
+    return "one word";
+}
+template <typename Enum>
+requires std::is_enum_v<Enum> std::string wantedFor(Enum value) {
+    std::string list;
+    for (const std::string_view word : wordsOf(value)) {
+        if (!word.empty()) list.append(list.empty() ? "" : ", ").append(word);
+    }
+    return list;
+}
+
 // What follows a keyword: exactly as many values as the result takes. False leaves the result as it is.
 
 template <typename Value>
 bool readValue(const PSAbstractNode& node, Value& result) requires requires {
     readWord(node.keyword, result);
 }
-{ return node.type == PSAbstractNode::PROPERTY && node.values.size() == 1 && readWord(node.values[0], result); }
+{
+    const bool isOne = node.type == PSAbstractNode::PROPERTY && node.values.size() == 1;
+    const bool isRead = isOne && readWord(node.values[0], result);
+    bool isClean = isRead;
+    if constexpr (std::is_same_v<Value, bool>) {
+        isClean = isRead && (result || node.values[0] == "false");
+    } else if constexpr (std::is_arithmetic_v<Value>) {
+        isClean = isRead && isNumber(node.values[0]);
+    }
+    if (!isClean) node.refuse(wantedFor(result));
+    return isRead;
+}
 bool readValue(const PSAbstractNode& node, Vec2& result);
 bool readValue(const PSAbstractNode& node, Vec3& result);
 bool readValue(const PSAbstractNode& node, Vec4& result);

@@ -20,7 +20,7 @@ public:
     IntersectionType intersectionType = IT_POINT;
     CollisionType collisionType = CT_BOUNCE;
 
-    void preUpdate(float dt) override { _velocityScale = dt * system().getParticleSystemScaleVelocity(); }
+    void preUpdate(float dt) override { _velocityScale = dt * technique->scaleVelocity; }
     void affectParticle(PSParticle3D& particle, float dt) override {
         const Vec3 move = particle.direction * _velocityScale;
         Vec3 contact = particle.position;

@@ -14,7 +14,7 @@ public:
         const Vec3 way = _centre - particle.position;
         const float squared = way.lengthSquared();
         if (!(squared > 0)) return;
-        const float scale = system().getParticleSystemScaleVelocity() * _affectorScale.y;
+        const float scale = technique->scaleVelocity * _affectorScale.y;
         const float force = scale * gravity * particle.mass * mass / squared;
         particle.direction += way * (force * dt * specialisationFactor(particle));
     }

@@ -10,7 +10,7 @@ public:
     PSDynamicAttribute acceleration = 1;
 
     void initParticle(PSParticle3D& particle) override {
-        particle.emissionDirection = ps::rotated(particle.emissionDirection, system().getDerivedOrientation());
+        particle.emissionDirection = ps::rotated(particle.emissionDirection, technique->getDerivedOrientation());
     }
     void affectParticle(PSParticle3D& particle, float dt) override {
         const Vec3 heading = particle.direction == Vec3::ZERO ? particle.emissionDirection : particle.direction;

@@ -12,8 +12,8 @@ public:
     PSDynamicAttribute rotationSpeed = 1;
 
     void preUpdate(float dt) override {
-        const Vec3 axis = ps::rotated(rotationVector, system().getDerivedOrientation());
-        const float angle = rotationSpeed.getValue(system().getTimeElapsedSinceStart()) * dt;
+        const Vec3 axis = ps::rotated(rotationVector, technique->getDerivedOrientation());
+        const float angle = rotationSpeed.getValue(technique->getTimeElapsedSinceStart()) * dt;
         _rotation = axis == Vec3::ZERO ? Quaternion() : Quaternion(axis, angle);
         _centre = getDerivedPosition();
     }

@@ -14,7 +14,7 @@ public:
     bool useOwnRotationSpeed = false;
 
     void initParticle(PSParticle3D& particle) override {
-        particle.zRotation = rotation.getValue(system().getTimeElapsedSinceStart());
+        particle.zRotation = rotation.getValue(technique->getTimeElapsedSinceStart());
         particle.zRotationSpeed = rotationSpeed.getValue(particle.timeFraction);
     }
     void affectParticle(PSParticle3D& particle, float dt) override {

@@ -16,7 +16,7 @@ public:
         const Vec3 heading = way.getNormalized();
         particle.orientation.set(heading.x, heading.y, heading.z, particle.orientation.w);
         // A handler may bring a particle of another technique, which can be gone by the next time.
-        _previousParticle = particle.parentEmitter->particleSystem == particleSystem ? &particle : nullptr;
+        _previousParticle = particle.parentEmitter->technique == technique ? &particle : nullptr;
     }
 
 protected:

@@ -16,19 +16,19 @@ public:
     float drift = 0;
 
     void preUpdate(float dt) override {
-        if (system().getAliveParticleCount() > 0 && (_timeSinceLastUpdate += dt) > timeStep) {
+        if (technique->getAliveParticleCount() > 0 && (_timeSinceLastUpdate += dt) > timeStep) {
             _timeSinceLastUpdate = timeStep > 0 ? std::fmod(_timeSinceLastUpdate, timeStep) : 0;
             _update = true;
         }
-        system().rotationOffset(end);
+        technique->rotationOffset(end);
     }
     void affectParticle(PSParticle3D& particle, float) override {
-        system().rotationOffset(particle.emissionPosition);
+        technique->rotationOffset(particle.emissionPosition);
         if (std::exchange(_first, false) || !_update || ps::randomUnit() <= 0.5f) return;
         const Vec3 sideways = cross(end, ps::randomVector()).getNormalized();
         const float deviation = ps::randomUnit() * maxDeviation * _affectorScale.length();
         particle.position = particle.position.lerp(particle.emissionPosition + sideways * deviation, drift);
-        system().rotationOffset(particle.position);
+        technique->rotationOffset(particle.position);
     }
     void postUpdate(float) override { _update = false; }
 

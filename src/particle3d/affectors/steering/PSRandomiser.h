@@ -14,7 +14,7 @@ public:
     void setTimeStep(float seconds) { _timeStep = _timeSinceLastUpdate = seconds; }
 
     void preUpdate(float dt) override {
-        if (system().getAliveParticleCount() > 0) _update |= ps::tick(_timeSinceLastUpdate, dt, _timeStep);
+        if (technique->getAliveParticleCount() > 0) _update |= ps::tick(_timeSinceLastUpdate, dt, _timeStep);
     }
     void affectParticle(PSParticle3D& particle, float) override {
         if (!_update) return;
