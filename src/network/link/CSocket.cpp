@@ -126,7 +126,7 @@ void CSocket::SetError(const char* text) {
 void CSocket::goOnClosing() {
     // Closing over unread bytes resets the connection, and the peer might lose our last words with it.
     _received.clear();
-    _connection.receive(_received.reserve(ByteRing::capacity));
+    _connection.receive(_received.room());
     if (!Flush() || IsSendBufferEmpty()) dropConnection();
 }
 
@@ -158,7 +158,7 @@ bool CSocket::Flush() {
 }
 
 bool CSocket::Read() {
-    const TcpConnection::Moved read = _connection.receive(_received.reserve(_received.freeSpace() / 2 + 1));
+    const TcpConnection::Moved read = _connection.receive(_received.room());
     _received.commit(read.bytes);
     return !read.broken || breakOff("Read", read.error);
 }

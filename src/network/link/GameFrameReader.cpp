@@ -1,6 +1,7 @@
 #include "network/link/GameFrameReader.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace engine {
 
