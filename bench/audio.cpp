@@ -68,7 +68,8 @@ void playEffectFromScript(benchmark::State& state) {
 
 void playEffectBare(benchmark::State& state) {
     const PcmData pcm = OggDecoder_decode(sounds().noise(1));
-    alcMakeContextCurrent(AudioDevice::context(AudioDevice::User::EFFECTS));
+    const AudioContext context = AudioDevice::context(AudioDevice::User::EFFECTS);
+    alcMakeContextCurrent(context.get());
     ALuint sources[32], buffer;
     alGenSources(32, sources);
     alGenBuffers(1, &buffer);
@@ -90,6 +91,7 @@ void playEffectBare(benchmark::State& state) {
     }
     alDeleteSources(32, sources);
     alDeleteBuffers(1, &buffer);
+    alcMakeContextCurrent(nullptr);
 }
 
 void decodeOgg(benchmark::State& state) {

@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "app/AppDelegate.h"
+#include "audio/AudioDevice.h"
 #include "base/freedMemory.h"
 #include "base/mainThread.h"
 
@@ -9,6 +10,7 @@ int main() {
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     engine::setMainThread();
     engine::keepFreedMemory();
+    engine::AudioDevice::allowMoves();
     engine::AppDelegate application;
     return application.run();
 }

@@ -38,9 +38,10 @@ void CDAudioManager::initAsynchronously(Mode mode) {
     if (sharedManagerState() != State::NOT_INITIALISED) return;
     isInitialising = true;
     configure(mode);
+    const auto context = std::make_shared<AudioContext>();  // Held until the manager has its own.
     AsyncTaskPool::getInstance()->enqueue(
-        AsyncTaskPool::TaskType::IO, [] { AudioDevice::context(AudioDevice::User::EFFECTS); },
-        [] {
+        AsyncTaskPool::TaskType::IO, [context] { *context = AudioDevice::context(AudioDevice::User::EFFECTS); },
+        [context] {
             if (isInitialising) sharedManager();
         });
 }

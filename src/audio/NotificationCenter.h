@@ -9,6 +9,7 @@ namespace engine {
 inline constexpr char kCDN_BadAlContext[] = "kCDN_BadAlContext";
 inline constexpr char kCDN_AsynchLoadComplete[] = "kCDN_AsynchLoadComplete";
 inline constexpr char kCDN_AudioManagerInitialised[] = "kCDN_AudioManagerInitialised";
+inline constexpr char audioDeviceOpened[] = "AudioDeviceOpened";
 // The application posts these.
 inline constexpr char applicationWillResignActiveNotification[] = "UIApplicationWillResignActiveNotification";
 inline constexpr char applicationDidBecomeActiveNotification[] = "UIApplicationDidBecomeActiveNotification";

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "audio/NotificationCenter.h"
 #include "audio/decoding/AudioReader.h"
 #include "base/Scheduler.h"
 #include "files/FileUtils.h"
@@ -13,6 +14,7 @@ static constexpr int piecesPerSecond = 8;
 /// With fewer in the queue a busy machine might run dry right after the start.
 static constexpr size_t piecesToStart = 4;
 static constexpr std::chrono::milliseconds pollInterval(25);
+static constexpr int mostTurnsWithoutDevice = std::chrono::seconds(5) / pollInterval;
 
 std::unique_ptr<StreamPlayer> StreamPlayer::open(AudioDevice::User user, const std::string& name) {
     return open(user, FileUtils::getInstance()->getDataFromFile(name));
@@ -20,37 +22,65 @@ std::unique_ptr<StreamPlayer> StreamPlayer::open(AudioDevice::User user, const s
 
 std::unique_ptr<StreamPlayer> StreamPlayer::open(AudioDevice::User user, Data file) {
     std::unique_ptr<AudioReader> reader = AudioReader::open(file.text());
-    ALCcontext* context = reader ? AudioDevice::context(user) : nullptr;
+    AudioContext context = reader ? AudioDevice::context(user) : nullptr;
     if (!context) return nullptr;
-    std::unique_ptr<StreamPlayer> player(new StreamPlayer(context, std::move(file), std::move(reader)));
+    std::unique_ptr<StreamPlayer> player(
+        new StreamPlayer(user, std::move(context), std::move(file), std::move(reader)));
     return player->_source ? std::move(player) : nullptr;
 }
 
-StreamPlayer::StreamPlayer(ALCcontext* context, Data file, std::unique_ptr<AudioReader> reader)
-    : _context(context), _file(std::move(file)), _reader(std::move(reader)), _rate(_reader->rate()) {
-    const AudioDevice::Scope scope(_context);
-    alGenSources(1, &_source);
-    alGenBuffers(static_cast<ALsizei>(_buffers.size()), _buffers.data());
-    _freeBuffers.assign(_buffers.begin(), _buffers.end());
-    _samples.resize((_rate / piecesPerSecond + 1) * _reader->channels());
+StreamPlayer::StreamPlayer(AudioDevice::User user, AudioContext context, Data file, std::unique_ptr<AudioReader> reader)
+    : _user(user),
+      _file(std::move(file)),
+      _reader(std::move(reader)),
+      _rate(_reader->rate()),
+      _samples((_rate / piecesPerSecond + 1) * _reader->channels()),
+      _context(std::move(context)) {
+    makeSource();
+    NotificationCenter::getInstance().addObserver(this, audioDeviceOpened, [this] { followDevice(); });
     _thread = std::thread(&StreamPlayer::run, this);
 }
 
 StreamPlayer::~StreamPlayer() {
+    NotificationCenter::getInstance().removeObserver(this);
     {
         const Lock lock(_mutex);
         _quit = true;
     }
     _changed.notify_one();
     _thread.join();
+    deleteSource();
+}
+
+void StreamPlayer::makeSource() {
+    const AudioDevice::Scope scope(_context);
+    alGenSources(1, &_source);
+    alGenBuffers(static_cast<ALsizei>(_buffers.size()), _buffers.data());
+    _freeBuffers.assign(_buffers.begin(), _buffers.end());
+    alSourcef(_source, AL_GAIN, _volume);
+}
+
+void StreamPlayer::deleteSource() {
     const AudioDevice::Scope scope(_context);
     alDeleteSources(1, &_source);
     alDeleteBuffers(static_cast<ALsizei>(_buffers.size()), _buffers.data());
 }
 
+void StreamPlayer::followDevice() {
+    AudioContext context = AudioDevice::context(_user);
+    const Lock lock(_mutex);
+    if (!context || context == _context) return;
+    const int64_t frame = currentFrame();
+    deleteSource();
+    _context = std::move(context);
+    makeSource();
+    moveTo(frame);
+}
+
 void StreamPlayer::play() {
     const Lock lock(_mutex);
     dropPendingFinish();
+    _turnsWithoutDevice = 0;
     _state = State::PLAYING;
     _changed.notify_one();
 }
@@ -101,6 +131,8 @@ double StreamPlayer::duration() const {
 }
 
 void StreamPlayer::setVolume(float volume) {
+    const Lock lock(_mutex);
+    _volume = volume;
     const AudioDevice::Scope scope(_context);
     alSourcef(_source, AL_GAIN, volume);
 }
@@ -122,7 +154,9 @@ void StreamPlayer::setFinishCallback(std::function<void()> callback) {
 int64_t StreamPlayer::currentFrame() const {
     const AudioDevice::Scope scope(_context);
     int64_t frame = _nextFrame;
-    if (!_queued.empty()) {
+    if (!AudioDevice::isConnected(_context)) {
+        frame = _heardFrame;
+    } else if (!_queued.empty()) {
         const ALint offset = sourceInteger(_source, AL_SAMPLE_OFFSET);
         if (sourceState(_source) != AL_STOPPED) frame = _queued.front() + offset;
     }
@@ -135,7 +169,7 @@ void StreamPlayer::moveTo(int64_t frame) {
     alSourcei(_source, AL_BUFFER, 0);
     _queued.clear();
     _freeBuffers.assign(_buffers.begin(), _buffers.end());
-    _nextFrame = frame;
+    _nextFrame = _heardFrame = frame;
     _mustSeek = true;
     _isAllQueued = false;
     _changed.notify_one();
@@ -149,14 +183,19 @@ void StreamPlayer::dropPendingFinish() {
 // --- The decoding thread ---
 
 void StreamPlayer::run() {
-    const AudioDevice::Scope scope(_context);
     Lock lock(_mutex);
     while (true) {
         _changed.wait(lock, [this] { return _quit || _state == State::PLAYING; });
         if (_quit) return;
 
+        const AudioDevice::Scope scope(_context);
+        if (!hasDevice()) {
+            if (!_looping && ++_turnsWithoutDevice > mostTurnsWithoutDevice) finish();
+            _changed.wait_for(lock, pollInterval);
+            continue;
+        }
         reclaimBuffers();
-        if ((_isAllQueued && _queued.empty()) || !AudioDevice::isConnected(_context)) {
+        if (_isAllQueued && _queued.empty()) {
             finish();
             continue;
         }
@@ -167,6 +206,14 @@ void StreamPlayer::run() {
             queueNextPiece(lock);
         }
     }
+}
+
+bool StreamPlayer::hasDevice() {
+    const int64_t frame = currentFrame();
+    // Asked after the place: a lost device counts all that is queued as played.
+    if (!AudioDevice::isConnected(_context)) return false;
+    _heardFrame = frame;
+    return true;
 }
 
 void StreamPlayer::reclaimBuffers() {

@@ -177,7 +177,10 @@ TEST_F(BanksTest, SeekingAndSuspending) {
     EXPECT_NEAR(share(after("Suspend(0); WakeupFromSuspend()"), 440), 1, 0.1);
 }
 
-TEST_F(BanksTest, ABusEchoesUntilItsBankGoes) {
+TEST_F(BanksTest, ABusEchoesUntilItsBankGoesOrAnEmptyTableEndsIt) {
+    EXPECT_EQ(eval("SetGameObjectAuxSendValues(1, {ID('hall'): 1}), SetGameObjectAuxSendValues(1, {})"), "(1, 1)");
+    after("PostEvent(ID('motor'), 1)");
+    EXPECT_TRUE(after("StopAll(1)").isSilent());
     EXPECT_EQ(eval("SetGameObjectAuxSendValues(1, {ID('hall'): 1, 'no key': 1, 7: 'no share'})"), "1");
     after("PostEvent(ID('motor'), 1)");
     EXPECT_FALSE(after("StopAll(1)").isSilent());
@@ -234,7 +237,7 @@ TEST_F(BanksTest, Results) {
         {"PostEvent(ID('hum'), 3), UnregisterGameObj(3), SetSwitch(1, 1, 3), SetRTPCValue(1, 1, 3)", "(0, 5, 5, 5)"},
         {"SetListenerPosition(8, 0, 0, 0, *UPRIGHT), SetRTPCValueByPlayingID(1, 1, 9), UnloadBank(7)", "(5, 5, 5)"},
         {"SetGameObjectAuxSendValues(1, {7: 1}), SeekOnEvent(7, 1, 0)", "(5, 5)"},
-        {"set([PrepareEvent(0, []), SetGameObjectAuxSendValues(1, {}), engine.SetBankPath('x')])", "set([4294967295])"},
+        {"PrepareEvent(0, []), engine.SetBankPath('x')", "(4294967295, 4294967295)"},
         {"engine.Destroy(), SetState(1, 1), PrepareBank(0, 'main', 1), StopAll(1)", "(None, 2, 2, 1)"},
     };
     for (const auto& [expression, result] : cases) EXPECT_EQ(eval(expression), result) << expression;

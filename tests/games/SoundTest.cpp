@@ -4,6 +4,7 @@
 
 #include "files/PakBuilder.h"
 #include "support/GameRun.h"
+#include "support/SoundServer.h"
 #include "support/Tone.h"
 #include "support/WrittenMix.h"
 #include "support/files.h"
@@ -52,7 +53,7 @@ static void addSounds(GameRun& game) {
     archive.add("music.ogg", Tone{.format = Tone::OGG, .channels = 2}.file())
         .add("effect.wav", Tone{.hertz = 1000}.file())
         .add("motor.flac", Tone{.hertz = 2000, .format = Tone::FLAC}.file())
-        .add("car.bnk", "soundbank 1\nevent drive\nplay motor.flac loop")
+        .add("car.bnk", "soundbank 1\nevent drive\nplay motor.flac loop\nevent honk\nplay motor.flac")
         .add("junk.bnk", junk);
     game.resource("Resources/sounds.pak", archive.bytes()).resource("Resources/paklist.ini", "sounds.pak\n");
 }
@@ -106,4 +107,53 @@ TEST(Sound, OnAMachineWithoutSoundTheGameGoesOn) {
     for (const char* line : {"no sound output can be opened", "effect 267312043 music 0", "banks True", "posted 0"}) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
+}
+
+TEST(Sound, AfterTheSoundServerHasGoneAllComesBackOnTheNext) {
+    GameRun game(soundGame);
+    addSounds(game);
+    SoundServer server(game);
+    game.environment("ALSOFT_DRIVERS", "pulse").start();
+    const auto comesToHear = [&server](std::vector<double> tones) {
+        return server.comesTo([&tones](const Recording& heard) {
+            return std::ranges::all_of(tones, [&](double hertz) { return heard.left(hertz) > 0.05; });
+        });
+    };
+    ASSERT_TRUE(comesToHear({440, 1000, 2000}));
+
+    server.stop();
+    game.waitFor("the sound output is lost");
+    order(game, "print SoundEngine_PostEvent(ID('honk'), 1, ended), audio.PlayEffect('motor.flac', pitch=1.5, loop=1)");
+    game.waitFor("callback came");
+    server.start();
+    game.waitFor("a sound output is there again");
+    EXPECT_TRUE(comesToHear({440, 1000, 2000, 3000}));
+    order(game, "audio.StopEffect(1); audio.PauseBackgroundMusic(); SoundEngine_StopAll(1)");
+    EXPECT_TRUE(server.comesTo([](const Recording& heard) {
+        return heard.left(3000) > 0.05 && heard.left(440) + heard.left(1000) + heard.left(2000) < 0.01;
+    })) << "the scripts' ids are still good";
+
+    EXPECT_THAT(server.ask("list sink-inputs"), HasSubstr("Sink Input #"));
+    order(game, "audio.Destroy(); CWwiseEngine.GetInstance().Destroy()");
+    for (int turn = 0; turn < 100 && server.ask("list sink-inputs") != ""; ++turn) usleep(50'000);
+    EXPECT_EQ(server.ask("list sink-inputs"), "") << "the device closes with its last user";
+    order(game, "audio.PlayEffect('effect.wav', loop=1)");
+    EXPECT_TRUE(comesToHear({1000}));
+    order(game, "pass");
+    game.finish();
+    EXPECT_EQ(game.status(), 0);
+}
+
+TEST(Sound, MovesToAnotherOutputWhenTheHeadsetIsUnplugged) {
+    GameRun game(soundGame);
+    addSounds(game);
+    SoundServer server(game);
+    const std::string headset = server.ask("load-module module-null-sink sink_name=headset");
+    server.ask("set-default-sink headset");
+    game.environment("ALSOFT_DRIVERS", "pulse").start();
+    game.waitFor("posted 1");
+    server.ask("unload-module " + headset);
+    EXPECT_TRUE(server.comesTo([](const Recording& heard) { return heard.left(1000) > 0.05; }));
+    EXPECT_THAT(game.log(), Not(HasSubstr("the sound output is lost")));
+    game.stop();
 }

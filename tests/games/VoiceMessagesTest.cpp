@@ -70,6 +70,29 @@ TEST(VoiceMessages, AreRecordedAndPlayedBackAndARestartEndsBoth) {
     finish(game);
 }
 
+TEST(VoiceMessages, AHangingSoundServerHoldsNoFrame) {
+    GameRun game(storyGame);
+    game.script("story", R"(
+        import time, C_speech
+        def story():
+            speech = C_speech.CSpeechEngine.GetInstance()
+            assert speech.StartRecord('first')
+            print 'recording'
+            for i in range(60): yield
+            for step in speech.EndRecord, lambda: speech.StartRecord('second'), speech.Destroy:
+                start = time.time()
+                step()
+                assert time.time() - start < 5, step
+            print 'the end'
+    )");
+    Microphone microphone(game);
+    game.environment("ALSOFT_DRIVERS", "pulse").start();
+    game.waitFor("recording");
+    microphone.hang();
+    finish(game);
+    EXPECT_THAT(game.log(), HasSubstr("the sound server doesn't answer"));
+}
+
 TEST(VoiceMessages, WithoutAMicrophoneTheRestWorks) {
     GameRun game(storyGame);
     game.script("story", R"(

@@ -27,10 +27,11 @@ static void mixToMono(PcmData& pcm) {
 
 /// The slow work for one bank. It touches nothing of the library.
 struct BankLibrary::Decoding {
+    BankFiles files;
     std::shared_ptr<const SoundBank> text;
     std::map<size_t, PcmData> sounds;  // Those that are wanted, by their places in the text.
 
-    Result readText(const BankFiles& files, const std::string& fileName) {
+    Result readText(const std::string& fileName) {
         const std::optional<Data> content = files.read(fileName);
         if (!content) {
             logError("WWISEERROR: %s is not found", fileName.c_str());
@@ -42,7 +43,9 @@ struct BankLibrary::Decoding {
         return DONE;
     }
 
-    Result decodeSounds(const BankFiles& files) {
+    /// All that can be, and the first failure.
+    Result decodeSounds() {
+        Result result = DONE;
         for (auto& [place, pcm] : sounds) {
             const SoundBank::Sound& sound = text->sounds[place];
             const std::optional<Data> content = files.read(sound.file);
@@ -50,11 +53,12 @@ struct BankLibrary::Decoding {
             if (pcm.empty()) {
                 logBankFault(text->fileName, sound.line,
                              sound.file + (content ? " can't be decoded" : " is not found"));
-                return content ? WRONG_FORMAT : FILE_NOT_FOUND;
+                if (result == DONE) result = content ? WRONG_FORMAT : FILE_NOT_FOUND;
+            } else if (sound.asMono) {
+                mixToMono(pcm);
             }
-            if (sound.asMono) mixToMono(pcm);
         }
-        return DONE;
+        return result;
     }
 };
 
@@ -67,6 +71,7 @@ BankTask BankLibrary::load(const BankFiles& files, const std::string& name, bool
         Result result = DONE;
     };
     const auto load = std::make_shared<Load>();
+    load->files = files;
     const Id id = idOfBank(name);
     const auto begin = [this, load, id, withSounds] {
         const auto bank = findBank(id);
@@ -75,15 +80,15 @@ BankTask BankLibrary::load(const BankFiles& files, const std::string& name, bool
         load->text = bank->text;
         if (bank->isWhole || !withSounds) load->result = ALREADY_LOADED;
     };
-    const auto work = [load, files, fileName = withoutExtension(name).append(bankExtension), withSounds] {
-        if (!load->text) load->result = load->readText(files, fileName);
+    const auto work = [load, fileName = withoutExtension(name).append(bankExtension), withSounds] {
+        if (!load->text) load->result = load->readText(fileName);
         if (load->result != DONE || !withSounds) return;
         for (size_t place = 0; place < load->text->sounds.size(); ++place) load->sounds.try_emplace(place);
-        load->result = load->decodeSounds(files);
+        load->result = load->decodeSounds();
     };
     const auto finish = [this, load, id, withSounds] {
         if (load->result != DONE) return load->result;
-        if (!findBank(id)) _banks.insert(_banks.begin(), std::make_shared<LoadedBank>(LoadedBank{id, load->text, {}}));
+        if (!findBank(id)) _banks.insert(_banks.begin(), std::make_shared<LoadedBank>(LoadedBank{id, load->text}));
         LoadedBank& bank = *findBank(id);
         attach(*load, bank);
         bank.isWhole = withSounds;
@@ -110,7 +115,7 @@ BankTask BankLibrary::prepareEvents(const BankFiles& files, std::vector<Id> even
         Result result = DONE;
     };
     const auto preparation = std::make_shared<Preparation>();
-    const auto begin = [this, preparation, events] {
+    const auto begin = [this, preparation, files, events] {
         if (!knowsAll(events)) {
             preparation->result = UNKNOWN;
             return;
@@ -118,15 +123,16 @@ BankTask BankLibrary::prepareEvents(const BankFiles& files, std::vector<Id> even
         for (const Id event : events) {
             const auto bank = findBankOfEvent(event);
             Decoding& decoding = preparation->banks[bank->id];
+            decoding.files = files;
             decoding.text = bank->text;
             for (const SoundBank::Play& play : bank->text->events.at(event).plays) {
                 if (!bank->sounds[play.sound]) decoding.sounds.try_emplace(play.sound);
             }
         }
     };
-    const auto work = [preparation, files] {
+    const auto work = [preparation] {
         for (auto& [id, decoding] : preparation->banks) {
-            if (preparation->result == DONE) preparation->result = decoding.decodeSounds(files);
+            if (preparation->result == DONE) preparation->result = decoding.decodeSounds();
         }
     };
     const auto finish = [this, preparation, events] {
@@ -159,7 +165,31 @@ BankTask BankLibrary::releaseEvents(std::vector<Id> events) {
     }};
 }
 
+BankTask BankLibrary::moveTo(AudioContext context) {
+    const auto decodings = std::make_shared<std::map<std::shared_ptr<LoadedBank>, Decoding>>();
+    const auto begin = [this, decodings] {
+        for (const auto& bank : _banks) {
+            Decoding& decoding = (*decodings)[bank];
+            decoding.files = bank->files;
+            decoding.text = bank->text;
+            for (size_t place = 0; place < bank->sounds.size(); ++place) {
+                if (bank->sounds[place]) decoding.sounds.try_emplace(place);
+            }
+        }
+    };
+    const auto work = [decodings] {
+        for (auto& [bank, decoding] : *decodings) decoding.decodeSounds();
+    };
+    const auto finish = [this, decodings, context = std::move(context)] {
+        _context = context;
+        for (const auto& [bank, decoding] : *decodings) attach(decoding, *bank);
+        return DONE;
+    };
+    return {begin, work, finish};
+}
+
 void BankLibrary::attach(const Decoding& decoding, LoadedBank& bank) const {
+    bank.files = decoding.files;
     bank.sounds.resize(bank.text->sounds.size());
     for (const auto& [place, pcm] : decoding.sounds) bank.sounds[place] = std::make_shared<BankSound>(_context, pcm);
 }

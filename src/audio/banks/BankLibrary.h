@@ -17,8 +17,9 @@ public:
     struct LoadedBank {
         Id id;
         std::shared_ptr<const SoundBank> text;
+        BankFiles files = {};  // Where its sounds were found.
         /// One for each of the text's sounds; null while no event needs it.
-        std::vector<std::shared_ptr<BankSound>> sounds;
+        std::vector<std::shared_ptr<BankSound>> sounds = {};
         /// Of a bank that was loaded with its sounds all events play, of another only the prepared ones.
         bool isWhole = false;
         std::unordered_set<Id> preparedEvents = {};
@@ -27,7 +28,7 @@ public:
     };
 
     /// The context is null on a machine without sound.
-    explicit BankLibrary(ALCcontext* context) : _context(context) {}
+    explicit BankLibrary(AudioContext context) : _context(std::move(context)) {}
 
     /// With or without ".bnk".
     static Id idOfBank(const std::string& name);
@@ -37,6 +38,8 @@ public:
     BankTask unload(Id bank);
     BankTask prepareEvents(const BankFiles& files, std::vector<Id> events);
     BankTask releaseEvents(std::vector<Id> events);
+    /// Decodes again all sounds, for another device. Those that can't be had any more are silent.
+    BankTask moveTo(AudioContext context);
     BankTaskQueue& tasks() { return _tasks; }
 
     std::shared_ptr<LoadedBank> findBank(Id bank) const;
@@ -55,7 +58,7 @@ private:
     bool knowsAll(const std::vector<Id>& events) const;
     void attach(const Decoding& decoding, LoadedBank& bank) const;
 
-    ALCcontext* _context;
+    AudioContext _context;
     std::vector<std::shared_ptr<LoadedBank>> _banks;  // The latest first.
     BankTaskQueue _tasks;
 };

@@ -13,22 +13,16 @@ static bool allHold(const std::vector<SoundBank::Condition>& conditions, const s
     });
 }
 
-static void setAudible(ALCcontext* context, bool audible) {
-    if (!context) return;
-    const AudioDevice::Scope scope(context);
-    alListenerf(AL_GAIN, audible ? 1 : 0);
-}
-
 BankPlayer::Posting::~Posting() {
     if (whenEnded) whenEnded();
 }
 
 BankPlayer::Sound::Sound(std::shared_ptr<Posting> owner, const SoundBank::Play& play)
-    : posting(std::move(owner)), play(play), voice(posting->bank->sounds[play.sound], play.loop) {}
+    : posting(std::move(owner)), play(play), voice(std::in_place, posting->bank->sounds[play.sound], play.loop) {}
 
-BankPlayer::BankPlayer(BankLibrary& library, ALCcontext* context) : _library(library), _context(context) {
+BankPlayer::BankPlayer(BankLibrary& library, AudioContext context) : _library(library), _context(std::move(context)) {
     _library.onEventsGone = [this] { forgetWhatIsUnloaded(); };
-    setAudible(_context, true);  // The player before this one may have ended suspended.
+    setAudible(true);  // The player before this one may have ended suspended.
 }
 
 BankPlayer::~BankPlayer() {
@@ -36,6 +30,13 @@ BankPlayer::~BankPlayer() {
     const AudioDevice::Scope scope(_context);
     _sounds.clear();
     _reverbs.clear();
+}
+
+void BankPlayer::setAudible(bool audible) {
+    _isAudible = audible;
+    if (!_context) return;
+    const AudioDevice::Scope scope(_context);
+    alListenerf(AL_GAIN, audible ? 1 : 0);
 }
 
 template <typename Predicate>
@@ -50,20 +51,33 @@ void BankPlayer::forgetWhatIsUnloaded() {
     std::erase_if(_reverbs, [this](const auto& entry) { return !_library.busSeconds(entry.first); });
 }
 
+void BankPlayer::moveTo(AudioContext context) {
+    stopSounds([](const Sound& sound) { return !sound.play.loop; });
+    {
+        const AudioDevice::Scope scope(_context);
+        for (Sound& sound : _sounds) sound.voice.reset();
+        _reverbs.clear();
+    }
+    _context = std::move(context);
+    setAudible(_isAudible);
+    const AudioDevice::Scope scope(_context);
+    for (Sound& sound : _sounds) sound.voice.emplace(sound.posting->bank->sounds[sound.play.sound], sound.play.loop);
+}
+
 // --- A frame ---
 
 void BankPlayer::update(float seconds) {
     if (_sounds.empty() || _isPaused) return;
     const AudioDevice::Scope scope(_context);
     for (Sound& sound : _sounds) sound.fade -= sound.fadePerSecond * seconds;
-    stopSounds([](const Sound& sound) { return sound.fade <= 0 || sound.voice.hasEnded(); });
+    stopSounds([](const Sound& sound) { return sound.fade <= 0 || sound.voice->hasEnded(); });
 
     _global->positions[0] = _listeners.position(0);
     std::array<ALuint, mostSounds> starting;
     ALsizei count = 0;
     for (Sound& sound : _sounds) {
         applySettings(sound);
-        if (sound.voice.takeWaiting()) starting[count++] = sound.voice.source();
+        if (sound.voice->takeWaiting()) starting[count++] = sound.voice->source();
     }
     // In one call, so that the layers of a piece of music stay in step.
     if (count > 0) alSourcePlayv(count, starting.data());
@@ -77,12 +91,12 @@ void BankPlayer::applySettings(Sound& sound) {
     if (sound.play.range > 0) {
         const Listeners::Hearing hearing = _listeners.hear(object.positions, object.listenerMask, sound.play.range);
         gain *= hearing.gain;
-        sound.voice.setDirection(hearing.direction);
+        sound.voice->setDirection(hearing.direction);
     }
-    sound.voice.setGain(gain);
-    sound.voice.setPitch(factor(posting, sound.play.pitches));
+    sound.voice->setGain(gain);
+    sound.voice->setPitch(factor(posting, sound.play.pitches));
     for (size_t index = 0; index < object.sends.size(); ++index) {
-        sound.voice.setSend(index, reverbOf(object.sends[index]), object.sends[index].share);
+        sound.voice->setSend(index, reverbOf(object.sends[index]), object.sends[index].share);
     }
 }
 
@@ -190,7 +204,7 @@ PlayingId BankPlayer::postEvent(Id event, ObjectId objectId, std::function<void(
 
 void BankPlayer::start(const std::shared_ptr<Posting>& posting, const SoundBank::Play& play) {
     const AudioDevice::Scope scope(_context);
-    if (_sounds.size() == mostSounds) stopSounds([](const Sound& sound) { return sound.voice.hasEnded(); });
+    if (_sounds.size() == mostSounds) stopSounds([](const Sound& sound) { return sound.voice->hasEnded(); });
     if (_sounds.size() == mostSounds) _sounds.pop_front();
     _sounds.emplace_back(posting, play);
     posting->longestSound = std::max(posting->longestSound, posting->bank->sounds[play.sound]->seconds());
@@ -202,7 +216,7 @@ Result BankPlayer::seek(Id event, ObjectId object, float fraction) {
     const AudioDevice::Scope scope(_context);
     for (Sound& sound : _sounds) {
         const Posting& posting = *sound.posting;
-        if (posting.event == event && posting.object->id == object) sound.voice.seek(fraction * posting.longestSound);
+        if (posting.event == event && posting.object->id == object) sound.voice->seek(fraction * posting.longestSound);
     }
     return DONE;
 }
@@ -249,19 +263,19 @@ Result BankPlayer::setState(Id group, Id value) {
 }
 
 Result BankPlayer::suspend(bool runOn) {
-    setAudible(_context, false);  // In a pause too: it silences the echoes.
+    setAudible(false);  // In a pause too: it silences the echoes.
     _isPaused = !runOn;
     if (runOn) {
         update(0);
     } else {
         const AudioDevice::Scope scope(_context);
-        for (Sound& sound : _sounds) sound.voice.pause();
+        for (Sound& sound : _sounds) sound.voice->pause();
     }
     return DONE;
 }
 
 Result BankPlayer::wakeUp() {
-    setAudible(_context, true);
+    setAudible(true);
     _isPaused = false;
     update(0);
     return DONE;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <list>
 #include <memory>
+#include <optional>
 #include <span>
 #include <unordered_map>
 
@@ -22,10 +23,13 @@ struct AuxSend {
 class BankPlayer {
 public:
     /// The library outlives it. The context is null on a machine without sound.
-    BankPlayer(BankLibrary& library, ALCcontext* context);
+    BankPlayer(BankLibrary& library, AudioContext context);
     ~BankPlayer();
 
     void update(float seconds);
+    const AudioContext& context() const { return _context; }
+    /// The loops play again there; other sounds have ended with their device. The library has moved before.
+    void moveTo(AudioContext context);
 
     // Objects. What plays on one goes on when it is unregistered.
     Result registerObject(ObjectId object);
@@ -84,8 +88,8 @@ private:
         Sound(std::shared_ptr<Posting> posting, const SoundBank::Play& play);
 
         std::shared_ptr<Posting> posting;
-        const SoundBank::Play& play;  // In the posting's bank.
-        BankVoice voice;
+        const SoundBank::Play& play;     // In the posting's bank.
+        std::optional<BankVoice> voice;  // Always there, but for the way to another device.
         float fade = 1;
         float fadePerSecond = 0;
     };
@@ -98,6 +102,7 @@ private:
     void stopSounds(Predicate isMeant);
 
     void start(const std::shared_ptr<Posting>& posting, const SoundBank::Play& play);
+    void setAudible(bool audible);
     void applySettings(Sound& sound);
     float parameterValue(const Posting& posting, Id parameter) const;
     float factor(const Posting& posting, const std::vector<SoundBank::Curve>& curves) const;
@@ -105,7 +110,7 @@ private:
     void forgetWhatIsUnloaded();
 
     BankLibrary& _library;
-    ALCcontext* const _context;
+    AudioContext _context;
     Listeners _listeners;
     std::unordered_map<ObjectId, std::shared_ptr<GameObject>> _objects;
     /// Follows listener 0; its parameters are the global ones.
@@ -115,6 +120,7 @@ private:
     std::unordered_map<Id, std::shared_ptr<Reverb>> _reverbs;
     std::list<Sound> _sounds;  // The oldest first.
     PlayingId _lastPlayingId = 0;
+    bool _isAudible = true;
     bool _isPaused = false;
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "audio/AudioDevice.h"
 #include "audio/decoding/PcmData.h"
 
@@ -8,7 +10,7 @@ namespace engine::wwise {
 /// A decoded sound of a bank, handed to the device. Without a context it stands for one and holds nothing.
 class BankSound {
 public:
-    BankSound(ALCcontext* context, const PcmData& pcm) : _context(context), _seconds(pcm.seconds()) {
+    BankSound(AudioContext context, const PcmData& pcm) : _context(std::move(context)), _seconds(pcm.seconds()) {
         if (!_context) return;
         const AudioDevice::Scope scope(_context);
         alGenBuffers(1, &_buffer);
@@ -26,7 +28,7 @@ public:
     float seconds() const { return _seconds; }
 
 private:
-    ALCcontext* _context;
+    const AudioContext _context;
     ALuint _buffer = 0;
     float _seconds;
 };

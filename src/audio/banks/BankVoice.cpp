@@ -26,7 +26,8 @@ BankVoice::~BankVoice() {
 }
 
 bool BankVoice::hasEnded() const {
-    return _isPastItsEnd || !_source || sourceState(_source) == AL_STOPPED;
+    // A loop stops only with its device, and plays again on the next one.
+    return _isPastItsEnd || !_source || (!_loop && sourceState(_source) == AL_STOPPED);
 }
 
 void BankVoice::pause() {

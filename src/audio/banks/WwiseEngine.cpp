@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "audio/NotificationCenter.h"
 #include "audio/banks/ScriptNotices.h"
 #include "audio/banks/SoundEngine.h"
 #include "base/StringUtils.h"
@@ -88,10 +89,11 @@ std::string WwiseEngine::initWwise() {
     _files = std::make_unique<BankFiles>();
     reached(STREAM);
     // A machine without sound is no failure: banks load there, and nothing plays.
-    ALCcontext* context = AudioDevice::context(AudioDevice::User::BANKS);
+    const AudioContext context = AudioDevice::context(AudioDevice::User::BANKS);
     _library = std::make_unique<BankLibrary>(context);
     reached(DEVICE);
     _player = std::make_unique<BankPlayer>(*_library, context);
+    NotificationCenter::getInstance().addObserver(this, audioDeviceOpened, [this] { followDevice(); });
     reached(SOUND);
     reached(MUSIC);  // The same player plays it.
     reached(ALL);
@@ -99,9 +101,17 @@ std::string WwiseEngine::initWwise() {
 }
 
 void WwiseEngine::termWwise() {
+    NotificationCenter::getInstance().removeObserver(this);
     _player.reset();
     _library.reset();
     _files.reset();
+}
+
+/// Until all is decoded again, calls act in the old context, unheard.
+void WwiseEngine::followDevice() {
+    const AudioContext context = AudioDevice::context(AudioDevice::User::BANKS);
+    if (!context || context == _player->context()) return;
+    _library->tasks().runInBackground(_library->moveTo(context), [this, context](Result) { _player->moveTo(context); });
 }
 
 void WwiseEngine::render() {

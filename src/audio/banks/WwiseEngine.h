@@ -54,6 +54,7 @@ private:
     /// The text of what failed, or an empty one.
     std::string initWwise();
     void termWwise();
+    void followDevice();
     bool isInitialised() const { return _player != nullptr; }
 
     std::unique_ptr<wwise::BankFiles> _files;

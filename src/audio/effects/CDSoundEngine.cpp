@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "audio/AudioDevice.h"
 #include "audio/NotificationCenter.h"
@@ -13,9 +14,6 @@
 namespace engine {
 
 static constexpr size_t mostSources = 32;
-static constexpr int firstBuffers = 64;
-static constexpr int bufferIncrement = 16;
-static constexpr int mostBuffers = 1 << 20;
 static constexpr float lowestSoundVolume = 0.0001f;
 
 static float mixerSampleRate = 44100;
@@ -24,33 +22,25 @@ void CDSoundEngine::setMixerSampleRate(float rate) {
     mixerSampleRate = rate;
 }
 
-CDSoundEngine::CDSoundEngine() : _context(AudioDevice::context(AudioDevice::User::EFFECTS)), _buffers(firstBuffers) {
+CDSoundEngine::CDSoundEngine() : _context(AudioDevice::context(AudioDevice::User::EFFECTS)), _buffers(_context) {
     consoleLog("Audio::CDSoundEngine - mixer output rate set to %0.2f", mixerSampleRate);
-    if (!functioning()) {
-        setEnabled(false);
-        return;
-    }
-    alcMakeContextCurrent(_context);
+    NotificationCenter::getInstance().addObserver(this, audioDeviceOpened, [this] { followDevice(); });
+    if (!functioning()) return;
+    alcMakeContextCurrent(_context.get());
     generateSources();
-    _groups.push_back({.count = sourceTotal()});
     setMasterGain(1);
-    if (_sources.empty()) return;
-
-    constexpr float probe = 0.7f;
-    float gain = 0;
-    alSourcef(_sources[0].name, AL_GAIN, probe);
-    alGetSourcef(_sources[0].name, AL_GAIN, &gain);
-    _getGainWorks = gain == probe;
 }
 
 CDSoundEngine::~CDSoundEngine() {
     consoleLog("Audio::CDSoundEngine - Deallocing sound engine.");
+    NotificationCenter::getInstance().removeObserver(this);
     if (!functioning()) return;
-    const AudioDevice::Scope scope(_context);  // An interruption may have taken it away.
-    consoleLog("Audio::CDSoundEngine - deleting sources.");
-    for (const Source& source : _sources) alDeleteSources(1, &source.name);
-    consoleLog("Audio::CDSoundEngine - deleting buffers.");
-    for (const Buffer& buffer : _buffers) alDeleteBuffers(1, &buffer.name);
+    {
+        const AudioDevice::Scope scope(_context);  // An interruption may have taken it away.
+        consoleLog("Audio::CDSoundEngine - deleting sources.");
+        for (const Source& source : _sources) alDeleteSources(1, &source.name);
+    }
+    if (alcGetCurrentContext() == _context.get()) alcMakeContextCurrent(nullptr);
 }
 
 void CDSoundEngine::generateSources() {
@@ -58,9 +48,19 @@ void CDSoundEngine::generateSources() {
     while (_sources.size() < mostSources) {
         Source source;
         alGenSources(1, &source.name);
-        if (alGetError() != AL_NO_ERROR) return;
+        if (alGetError() != AL_NO_ERROR) break;
         _sources.push_back(source);
     }
+    if (_groups.empty()) _groups.push_back({.count = sourceTotal()});
+    if (!_sources.empty()) probeGain();
+}
+
+void CDSoundEngine::probeGain() {
+    constexpr float probe = 0.7f;
+    float gain = 0;
+    alSourcef(_sources[0].name, AL_GAIN, probe);
+    alGetSourcef(_sources[0].name, AL_GAIN, &gain);
+    _getGainWorks = gain == probe;
 }
 
 bool CDSoundEngine::hasFailed() {
@@ -74,6 +74,68 @@ void CDSoundEngine::reportLostContext(const char* caller) {
     NotificationCenter::getInstance().post(kCDN_BadAlContext);
 }
 
+// --- Another device ---
+
+template <typename Step>
+std::function<void()> CDSoundEngine::ifAlive(Step step) {
+    return [weak = weak_from_this(), step] {
+        if (const auto engine = weak.lock()) step(*engine);
+    };
+}
+
+/// The buffers' sounds are decoded again on a worker. Until then all goes on in the old context, unheard.
+void CDSoundEngine::followDevice() {
+    const AudioContext context = AudioDevice::context(AudioDevice::User::EFFECTS);
+    if (!context || context == _context) return;
+    const auto sounds = std::make_shared<CDBufferTable::Sounds>(_buffers.files());
+    AsyncTaskPool::getInstance()->enqueue(
+        AsyncTaskPool::TaskType::IO,
+        [sounds] {
+            for (auto& [file, pcm] : *sounds) pcm = decodeEffect(file);
+        },
+        ifAlive([context, sounds](CDSoundEngine& engine) { engine.moveTo(context, *sounds); }));
+}
+
+/// Makes one source like another of an earlier device, and starts it if that was playing a loop.
+static void takeAfter(ALuint source, const AudioContext& earlier, ALuint model) {
+    float pitch = 1, gain = 1, place[3] = {};
+    ALint looping = 0, state = 0;
+    {
+        const AudioDevice::Scope scope(earlier);
+        alGetSourcef(model, AL_PITCH, &pitch);
+        alGetSourcef(model, AL_GAIN, &gain);
+        alGetSourcefv(model, AL_POSITION, place);
+        looping = sourceInteger(model, AL_LOOPING);
+        state = sourceState(model);
+    }
+    alSourcef(source, AL_PITCH, pitch);
+    alSourcef(source, AL_GAIN, gain);
+    alSourcefv(source, AL_POSITION, place);
+    alSourcei(source, AL_LOOPING, looping);
+    // We only ever rewind sources. A loop that stands at its end was cut off with its device.
+    if (!looping || state == AL_INITIAL) return;
+    alSourcePlay(source);
+    if (state == AL_PAUSED) alSourcePause(source);
+}
+
+void CDSoundEngine::moveTo(const AudioContext& context, const CDBufferTable::Sounds& sounds) {
+    const bool isInterrupted = _context && !alcGetCurrentContext();
+    if (!isInterrupted) alcMakeContextCurrent(context.get());
+    const AudioDevice::Scope scope(context);
+    const AudioContext earlier = std::exchange(_context, context);
+    const std::vector<Source> models = std::exchange(_sources, {});
+    _buffers.moveTo(context, sounds);
+    generateSources();
+    setMasterGain(_masterGain);
+    _sources.resize(std::max(_sources.size(), models.size()));  // The groups count on them.
+    for (size_t index = 0; index < models.size(); ++index) {
+        _sources[index].reserved = models[index].reserved;
+        if (attach(static_cast<int>(index), models[index].soundId)) {
+            takeAfter(_sources[index].name, earlier, models[index].name);
+        }
+    }
+}
+
 // --- Buffers ---
 
 static PcmData decodeFor(int soundId, const std::string& path) {
@@ -83,68 +145,33 @@ static PcmData decodeFor(int soundId, const std::string& path) {
 
 bool CDSoundEngine::loadBuffer(int soundId, const std::string& path) {
     // Without a device every play of an effect comes here, and must not cost its decoding.
-    return loadBufferFromData(soundId, functioning() ? decodeFor(soundId, path) : PcmData());
+    return loadBufferFromData(soundId, functioning() ? decodeFor(soundId, path) : PcmData(), path);
 }
 
-bool CDSoundEngine::loadBufferFromData(int soundId, const PcmData& pcm) {
+bool CDSoundEngine::loadBufferFromData(int soundId, const PcmData& pcm, const std::string& file) {
     if (!functioning()) {
         consoleLog("Audio::CDSoundEngine - Loading buffer failed because sound engine state != functioning");
         return false;
     }
-    if (!makeRoomFor(soundId)) return false;
-    if (pcm.empty()) {
-        consoleLog("Audio::CDSoundEngine Buffer data is null!");
-        return false;
-    }
-    if (isLoaded(soundId)) {
+    if (_buffers.isLoaded(soundId) && !pcm.empty()) {
         consoleLog("Audio::CDSoundEngine - non empty buffer, regenerating");
         if (!unloadBuffer(soundId)) return false;
     }
-
-    const AudioDevice::Scope scope(_context);
-    Buffer buffer{.size = pcm.size(), .rate = pcm.rate, .seconds = pcm.seconds()};
-    alGetError();
-    alGenBuffers(1, &buffer.name);
-    alBufferData(buffer.name, pcm.format(), pcm.bytes.data(), buffer.size, buffer.rate);
-    if (hasFailed()) {
-        consoleLog("Audio::CDSoundEngine -  error attaching audio to buffer: %x", _lastErrorCode);
-        alDeleteBuffers(1, &buffer.name);
-        return false;
-    }
-    _buffers[soundId] = buffer;
-    consoleLog("Audio::CDSoundEngine Buffer %i loaded format:%i freq:%i size:%i", soundId, pcm.format(), buffer.rate,
-               buffer.size);
-    return true;
-}
-
-bool CDSoundEngine::makeRoomFor(int soundId) {
-    if (isInTable(soundId)) return true;
-    if (soundId < 0 || soundId >= mostBuffers) {
-        consoleLog("Audio::CDSoundEngine - %s", soundId < 0 ? "soundId is negative" : "buffer resize failed");
-        return false;
-    }
-    const int increment = ((soundId - static_cast<int>(_buffers.size())) / bufferIncrement + 1) * bufferIncrement;
-    consoleLog("Audio::CDSoundEngine - attempting to resize buffers by %i for sound %i", increment, soundId);
-    _buffers.resize(_buffers.size() + increment);
-    return true;
+    _lastErrorCode = _buffers.load(soundId, pcm, file);
+    return _lastErrorCode == AL_NO_ERROR;
 }
 
 void CDSoundEngine::loadBuffersAsynchronously(const std::vector<CDBufferLoadRequest>& requests) {
     consoleLog("Audio::CDAsynchBufferLoader - loading buffers");
     _asynchLoadProgress = 0;
     AsyncTaskPool::ThreadTasks& worker = AsyncTaskPool::getInstance()->tasks(AsyncTaskPool::TaskType::IO);
-    const auto ifAlive = [weak = weak_from_this()](auto step) {
-        return [weak, step] {
-            if (const auto engine = weak.lock()) step(*engine);
-        };
-    };
     const float share = 1 / static_cast<float>(std::max<size_t>(requests.size(), 1));
     for (const CDBufferLoadRequest& request : requests) {
         // The tables belong to the main thread, which plays from them meanwhile.
         const auto pcm = std::make_shared<PcmData>();
         worker.enqueue([request, pcm] { *pcm = decodeFor(request.soundId, request.filePath); },
-                       ifAlive([soundId = request.soundId, pcm, share](CDSoundEngine& engine) {
-                           engine.loadBufferFromData(soundId, *pcm);
+                       ifAlive([request, pcm, share](CDSoundEngine& engine) {
+                           engine.loadBufferFromData(request.soundId, *pcm, request.filePath);
                            engine._asynchLoadProgress += share;
                        }));
     }
@@ -163,60 +190,33 @@ bool CDSoundEngine::removeUnusedSounds(int soundId) {
 }
 
 bool CDSoundEngine::unload(int soundId, const char* caller, bool sparePlaying) {
-    if (!isInTable(soundId)) {
+    if (!_buffers.isInTable(soundId)) {
         consoleLog("Audio::%s - soundId is outside array bounds, maybe you need to increase CD_MAX_BUFFERS", caller);
         return false;
     }
-    if (!isLoaded(soundId)) return true;
-
-    const AudioDevice::Scope scope(_context);
-    if (!detach(_buffers[soundId].name, caller, sparePlaying)) return false;
-    alGetError();
-    alDeleteBuffers(1, &_buffers[soundId].name);
-    _buffers[soundId] = {};
-    if (hasFailed()) {
-        consoleLog("Audio::%s - error deleting buffer: %x", caller, _lastErrorCode);
-        return false;
-    }
-    consoleLog("Audio::%s - buffer %i successfully unloaded", caller, soundId);
-    return true;
+    if (!_buffers.isLoaded(soundId)) return true;
+    if (!detach(soundId, caller, sparePlaying)) return false;
+    _lastErrorCode = _buffers.unload(soundId, caller);
+    return _lastErrorCode == AL_NO_ERROR;
 }
 
 /// True when no source holds the buffer any more.
-bool CDSoundEngine::detach(ALuint buffer, const char* caller, bool sparePlaying) {
+bool CDSoundEngine::detach(int soundId, const char* caller, bool sparePlaying) {
+    const AudioDevice::Scope scope(_context);
     bool isFree = true;
     for (int index = 0; index < sourceTotal(); ++index) {
         Source& source = _sources[index];
-        if (source.attachedBuffer != buffer) continue;
-        consoleLog("Audio::%s - Found attached source %i %i %i", caller, index, buffer, source.name);
+        if (source.soundId != soundId) continue;
+        consoleLog("Audio::%s - Found attached source %i %i %i", caller, index, _buffers.nameOf(soundId), source.name);
         if (sparePlaying && sourceState(source.name) == AL_PLAYING) {
             isFree = false;
             continue;
         }
-        alSourceStop(source.name);
+        alSourceRewind(source.name);
         alSourcei(source.name, AL_BUFFER, 0);
-        source.attachedBuffer = 0;
+        source.soundId = -1;
     }
     return isFree;
-}
-
-bool CDSoundEngine::validateBufferId(int soundId) const {
-    if (isLoaded(soundId)) return true;
-    const char* fault = isInTable(soundId) ? "invalide buffer state" : "buffer outside range";
-    consoleLog("Audio::CDSoundEngine - validateBufferId %s %i", fault, soundId);
-    return false;
-}
-
-float CDSoundEngine::bufferDurationInSeconds(int soundId) const {
-    return validateBufferId(soundId) ? _buffers[soundId].seconds : -1;
-}
-
-int CDSoundEngine::bufferSizeInBytes(int soundId) const {
-    return validateBufferId(soundId) ? _buffers[soundId].size : -1;
-}
-
-int CDSoundEngine::bufferFrequencyInHertz(int soundId) const {
-    return validateBufferId(soundId) ? _buffers[soundId].rate : -1;
 }
 
 // --- Groups ---
@@ -257,9 +257,7 @@ void CDSoundEngine::setSourceGroupEnabled(int group, bool enabled) {
 
 void CDSoundEngine::stopSourceGroup(int group) {
     if (!isGroup(group)) return;
-    for (const Source& source : std::span(_sources).subspan(_groups[group].first, _groups[group].count)) {
-        stopSound(source.name);
-    }
+    for (int place = 0; place < _groups[group].count; ++place) stopSound(_groups[group].first + place + 1);
 }
 
 std::optional<int> CDSoundEngine::takeSource(int groupId) {
@@ -277,19 +275,20 @@ std::optional<int> CDSoundEngine::takeSource(int groupId) {
 // --- Playing ---
 
 bool CDSoundEngine::attach(int sourceIndex, int soundId) {
-    if (!isLoaded(soundId)) return false;
+    if (!_buffers.isLoaded(soundId)) return false;
     Source& source = _sources[sourceIndex];
     alGetError();
     // A paused one too: it would refuse the new buffer, and go on with its old sound.
-    alSourceStop(source.name);
-    alSourcei(source.name, AL_BUFFER, static_cast<ALint>(_buffers[soundId].name));
+    alSourceRewind(source.name);
+    alSourcei(source.name, AL_BUFFER, static_cast<ALint>(_buffers.nameOf(soundId)));
     if (hasFailed()) return false;
-    source.attachedBuffer = _buffers[soundId].name;
+    source.soundId = soundId;
     return true;
 }
 
 ALuint CDSoundEngine::playSound(int soundId, int group, float pitch, float pan, float gain, bool loop) {
-    if (!enabled() || !isLoaded(soundId) || (isGroup(group) && !_groups[group].enabled)) return CD_PLAY_REFUSED;
+    if (!enabled() || !_buffers.isLoaded(soundId) || (isGroup(group) && !_groups[group].enabled))
+        return CD_PLAY_REFUSED;
     const std::optional<int> index = takeSource(group);
     if (!index) return CD_PLAY_NO_SOURCE;
 
@@ -302,7 +301,7 @@ ALuint CDSoundEngine::playSound(int soundId, int group, float pitch, float pan, 
         alSource3f(source, AL_POSITION, std::isfinite(pan) ? pan : 0, 0, 0);
         alGetError();
         alSourcePlay(source);
-        if (!hasFailed()) return source;
+        if (!hasFailed()) return *index + 1;
     }
     reportLostContext("CDSoundEngine");
     return CD_PLAY_NO_SOURCE;
@@ -316,31 +315,31 @@ std::shared_ptr<CDSoundSource> CDSoundEngine::soundSourceForSound(int soundId, i
 }
 
 void CDSoundEngine::stopSound(ALuint source) {
-    if (functioning()) alSourceStop(source);
+    if (functioning()) alSourceRewind(nameOf(source));
 }
 
 void CDSoundEngine::pauseSound(ALuint source) {
-    if (functioning()) alSourcePause(source);
+    if (functioning()) alSourcePause(nameOf(source));
 }
 
 void CDSoundEngine::resumeSound(ALuint source) {
-    if (functioning() && sourceState(source) == AL_PAUSED) alSourcePlay(source);
+    if (functioning() && sourceState(nameOf(source)) == AL_PAUSED) alSourcePlay(nameOf(source));
 }
 
 void CDSoundEngine::setSoundVolume(float volume, ALuint source) {
-    if (functioning()) alSourcef(source, AL_GAIN, std::max(lowestSoundVolume, volume));
+    if (functioning()) alSourcef(nameOf(source), AL_GAIN, std::max(lowestSoundVolume, volume));
 }
 
 void CDSoundEngine::stopAllSounds() {
-    for (const Source& source : _sources) stopSound(source.name);
+    for (int source = 1; source <= sourceTotal(); ++source) stopSound(source);
 }
 
 void CDSoundEngine::pauseAllSounds() {
-    for (const Source& source : _sources) pauseSound(source.name);
+    for (int source = 1; source <= sourceTotal(); ++source) pauseSound(source);
 }
 
 void CDSoundEngine::resumeAllSounds() {
-    for (const Source& source : _sources) resumeSound(source.name);
+    for (int source = 1; source <= sourceTotal(); ++source) resumeSound(source);
 }
 
 void CDSoundEngine::setMasterGain(float gain) {

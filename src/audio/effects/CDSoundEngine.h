@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -8,7 +9,7 @@
 #include <vector>
 
 #include "audio/CDAudioInterruptProtocol.h"
-#include "audio/decoding/PcmData.h"
+#include "audio/effects/CDBufferTable.h"
 
 namespace engine {
 
@@ -23,8 +24,8 @@ struct CDBufferLoadRequest {
     std::string filePath;
 };
 
-/// Plays short sounds that lie decoded in memory: a table of buffers, each known by its place (the sound id), and up to
-/// 32 sources in groups, which are taken in turn. Its context is the one that the whole process has as current.
+/// Plays the effects of its table of buffers on up to 32 sources, which stand in groups and are taken in turn. Its
+/// context is the one that the whole process has as current. On another device it goes on: the loops play again there.
 /// Main thread only, and held by a shared_ptr: reserved sources and background loads may outlive it.
 class CDSoundEngine : public CDAudioInterruptProtocol, public std::enable_shared_from_this<CDSoundEngine> {
 public:
@@ -35,14 +36,15 @@ public:
     ~CDSoundEngine() override;
 
     /// False on a machine without sound: then nothing loads or plays.
-    bool functioning() const { return _context; }
-    ALCcontext* openALContext() const { return _context; }
+    bool functioning() const { return _context != nullptr; }
+    ALCcontext* openALContext() const { return _context.get(); }
     ALenum lastErrorCode() const { return _lastErrorCode; }
     bool getGainWorks() const { return _getGainWorks; }
 
     // Buffers. The table grows to hold the id.
     bool loadBuffer(int soundId, const std::string& path);
-    bool loadBufferFromData(int soundId, const PcmData& pcm);
+    /// For another device the sound is decoded again from its file.
+    bool loadBufferFromData(int soundId, const PcmData& pcm, const std::string& file = {});
     /// Decodes on a worker, and posts kCDN_AsynchLoadComplete after the last.
     void loadBuffersAsynchronously(const std::vector<CDBufferLoadRequest>& requests);
     float asynchLoadProgress() const { return _asynchLoadProgress; }
@@ -51,11 +53,11 @@ public:
     bool unloadBuffer(int soundId);
     /// Unloads it unless it plays.
     bool removeUnusedSounds(int soundId);
-    bool validateBufferId(int soundId) const;
+    bool validateBufferId(int soundId) const { return _buffers.find(soundId); }
     // -1 for what isn't loaded.
-    float bufferDurationInSeconds(int soundId) const;
-    int bufferSizeInBytes(int soundId) const;
-    int bufferFrequencyInHertz(int soundId) const;
+    float bufferDurationInSeconds(int soundId) const { return ofBuffer(soundId, &CDBufferTable::Buffer::seconds); }
+    int bufferSizeInBytes(int soundId) const { return ofBuffer(soundId, &CDBufferTable::Buffer::size); }
+    int bufferFrequencyInHertz(int soundId) const { return ofBuffer(soundId, &CDBufferTable::Buffer::rate); }
 
     // Groups. At first there is one, of all sources.
     int sourceTotal() const { return static_cast<int>(_sources.size()); }
@@ -68,7 +70,8 @@ public:
     bool sourceGroupEnabled(int group) const { return isGroup(group) && _groups[group].enabled; }
     void stopSourceGroup(int group);
 
-    /// Gives the source that plays it, or one of the two codes. The pan is the x coordinate of a mono sound.
+    /// Gives the number of the source that plays it, or one of the two codes. The pan is the x coordinate of a mono
+    /// sound.
     ALuint playSound(int soundId, int group, float pitch, float pan, float gain, bool loop);
     /// Reserves a source for as long as the result lives; null when none is free.
     std::shared_ptr<CDSoundSource> soundSourceForSound(int soundId, int group);
@@ -86,15 +89,10 @@ public:
 private:
     friend class CDSoundSource;
 
-    struct Buffer {
-        ALuint name = 0;  // 0 while nothing is loaded.
-        int size = 0;
-        int rate = 0;
-        float seconds = 0;
-    };
+    /// Scripts know it by its place, counted from 1: its name may be another on the next device.
     struct Source {
         ALuint name = 0;
-        ALuint attachedBuffer = 0;
+        int soundId = -1;
         bool reserved = false;
     };
     /// A slice of the sources.
@@ -110,11 +108,20 @@ private:
     void onEnabledChanged() override;
 
     void generateSources();
-    bool makeRoomFor(int soundId);
+    void probeGain();
+    void followDevice();
+    void moveTo(const AudioContext& context, const CDBufferTable::Sounds& sounds);
+    template <typename Step>
+    std::function<void()> ifAlive(Step step);
+
+    template <typename Value>
+    Value ofBuffer(int soundId, Value CDBufferTable::Buffer::*attribute) const {
+        const CDBufferTable::Buffer* buffer = _buffers.find(soundId);
+        return buffer ? buffer->*attribute : -1;
+    }
     bool unload(int soundId, const char* caller, bool sparePlaying);
-    bool detach(ALuint buffer, const char* caller, bool sparePlaying);
-    bool isInTable(int soundId) const { return soundId >= 0 && soundId < std::ssize(_buffers); }
-    bool isLoaded(int soundId) const { return isInTable(soundId) && _buffers[soundId].name; }
+    bool detach(int soundId, const char* caller, bool sparePlaying);
+    ALuint nameOf(ALuint source) const { return source - 1 < _sources.size() ? _sources[source - 1].name : 0; }
     bool isGroup(int group) const { return group >= 0 && group < std::ssize(_groups); }
     Group* findGroup(int group, const char* operation);
     std::optional<int> takeSource(int group);
@@ -123,8 +130,8 @@ private:
     bool hasFailed();
     static void reportLostContext(const char* caller);
 
-    ALCcontext* _context = nullptr;
-    std::vector<Buffer> _buffers;
+    AudioContext _context;
+    CDBufferTable _buffers;
     std::vector<Source> _sources;
     std::vector<Group> _groups;
     float _masterGain = 1;

@@ -6,7 +6,7 @@
 namespace engine {
 
 CDSoundSource::CDSoundSource(CDSoundEngine& engine, int sourceIndex)
-    : _engine(engine.weak_from_this()), _sourceIndex(sourceIndex), _source(engine._sources[sourceIndex].name) {
+    : _engine(engine.weak_from_this()), _sourceIndex(sourceIndex) {
     engine._sources[sourceIndex].reserved = true;
     setPitch(1);
     setPan(0);
@@ -20,6 +20,11 @@ CDSoundSource::~CDSoundSource() {
     if (!engine) return;
     consoleLog("Audio::CDSoundEngine _soundSourcePreRelease %i", _sourceIndex);
     engine->_sources[_sourceIndex].reserved = false;
+}
+
+ALuint CDSoundSource::source() const {
+    const auto engine = _engine.lock();
+    return engine ? engine->_sources[_sourceIndex].name : 0;
 }
 
 template <typename... Values>
@@ -50,7 +55,7 @@ bool CDSoundSource::play() {
 }
 
 bool CDSoundSource::stop() {
-    return send(alSourceStop);
+    return send(alSourceRewind);
 }
 
 bool CDSoundSource::pause() {

@@ -44,14 +44,13 @@ private:
     void onMuteChanged() override { setGain(_gain); }
     void onEnabledChanged() override;
 
-    /// A later engine may have a source of the same name.
-    ALuint source() const { return _engine.expired() ? 0 : _source; }
+    /// 0 without the engine: a later one may have a source of the same name.
+    ALuint source() const;
     template <typename... Values>
     bool send(void (*operation)(ALuint, Values...), std::type_identity_t<Values>... values);
 
     std::weak_ptr<CDSoundEngine> _engine;
     int _sourceIndex;
-    ALuint _source;
     int _soundId = -1;
     float _pitch = 1;
     float _pan = 0;

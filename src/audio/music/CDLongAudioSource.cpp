@@ -2,14 +2,18 @@
 
 #include <utility>
 
+#include "audio/NotificationCenter.h"
 #include "audio/StreamPlayer.h"
 #include "audio/consoleLog.h"
 
 namespace engine {
 
-CDLongAudioSource::CDLongAudioSource() = default;
+CDLongAudioSource::CDLongAudioSource() {
+    NotificationCenter::getInstance().addObserver(this, audioDeviceOpened, [this] { playWhatWaits(); });
+}
 
 CDLongAudioSource::~CDLongAudioSource() {
+    NotificationCenter::getInstance().removeObserver(this);
     consoleLog("Audio::CDLongAudioSource - deallocating %s", audioSourceFilePath().c_str());
 }
 
@@ -22,17 +26,22 @@ void CDLongAudioSource::load(const std::string& path) {
     if (_next && holdsIt(*_next)) return;
 
     consoleLog("Audio::CDLongAudioSource - Loading new audio source %s", path.c_str());
-    _next = Track{path, StreamPlayer::open(AudioDevice::User::MUSIC, path)};
-    if (!_next->player) {
+    _next = Track{path, openPlayer(path)};
+    if (_next->player && cdAudioSourceFileDidChange) cdAudioSourceFileDidChange();
+}
+
+std::unique_ptr<StreamPlayer> CDLongAudioSource::openPlayer(const std::string& path) {
+    auto player = StreamPlayer::open(AudioDevice::User::MUSIC, path);
+    if (!player) {
         consoleLog("Audio::CDLongAudioSource - Error initialising audio player: %s", path.c_str());
-        return;
+        return nullptr;
     }
-    _next->player->setFinishCallback([this] {
+    player->setFinishCallback([this] {
         consoleLog("Audio::CDLongAudioSource - audio player finished");
         // A copy: it may end this source.
         if (const auto finished = cdAudioSourceDidFinishPlaying) finished();
     });
-    if (cdAudioSourceFileDidChange) cdAudioSourceFileDidChange();
+    return player;
 }
 
 void CDLongAudioSource::takeNextTrack() {
@@ -48,15 +57,26 @@ void CDLongAudioSource::play() {
     }
     _systemPauseLocation.reset();
     takeNextTrack();
+    _isWaiting = !_track.player;
+    if (_track.player) _track.player->play();
+}
+
+void CDLongAudioSource::playWhatWaits() {
+    if (!_isWaiting || _track.path.empty()) return;
+    _track.player = openPlayer(_track.path);
+    _isWaiting = false;
+    applySettings();
     if (_track.player) _track.player->play();
 }
 
 void CDLongAudioSource::stop() {
+    _isWaiting = false;
     _systemPauseLocation.reset();
     if (_track.player) _track.player->stop();
 }
 
 void CDLongAudioSource::pause() {
+    _isWaiting = false;
     if (_track.player) _track.player->pause();
 }
 

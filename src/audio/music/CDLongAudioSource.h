@@ -57,12 +57,15 @@ private:
 
     void applySettings();
     void takeNextTrack();
+    std::unique_ptr<StreamPlayer> openPlayer(const std::string& path);
+    void playWhatWaits();
 
     Track _track;
     std::optional<Track> _next;  // Loaded, and not played yet.
     float _volume = 1;
     int64_t _numberOfLoops = 0;
     std::optional<double> _systemPauseLocation;
+    bool _isWaiting = false;  // It should play, and couldn't be opened: perhaps there was no sound output yet.
 };
 
 }  // namespace engine

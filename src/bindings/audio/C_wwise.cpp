@@ -85,7 +85,6 @@ static uint32_t prepareEventAsync(unsigned type, PyObject* list, PyObject* callb
 static PyObject* setAuxSendValues(ObjectId object, PyObject* shares) {
     const PyOwned entries(PyDict_Items(shares));
     if (!entries) return nullptr;
-    if (PyList_GET_SIZE(entries.get()) == 0) return refusedNumber();
     std::vector<AuxSend> sends;
     for (Py_ssize_t i = 0; i < PyList_GET_SIZE(entries.get()); ++i) {
         PyObject* entry = PyList_GET_ITEM(entries.get(), i);

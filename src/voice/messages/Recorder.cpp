@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "audio/AudioThread.h"
 #include "base/log.h"
 #include "voice/messages/amrCodec.h"
 
@@ -14,22 +15,31 @@ static constexpr int deviceSamples = 4 * speechRate;
 static constexpr std::chrono::milliseconds pollInterval(10);
 
 std::unique_ptr<Recorder> Recorder::start(float gain, Sink sink) {
+    Microphone microphone = AudioThread::getInstance().ask(openMicrophone);
+    if (!microphone) return nullptr;
+    return std::unique_ptr<Recorder>(new Recorder(std::move(microphone), gain, std::move(sink)));
+}
+
+Recorder::Microphone Recorder::openMicrophone() {
     ALCdevice* device = alcCaptureOpenDevice(nullptr, speechRate, AL_FORMAT_MONO16, deviceSamples);
     if (!device) {
         log("Audio Queue New Input error %d", alcGetError(nullptr));
         return nullptr;
     }
+    Microphone microphone(device, [](ALCdevice* unused) {
+        AudioThread::getInstance().perform([unused] {
+            alcCaptureStop(unused);
+            alcCaptureCloseDevice(unused);
+        });
+    });
     alcCaptureStart(device);
-    if (alcGetError(device) != ALC_NO_ERROR) {
-        log("Audio Queue Start error");
-        alcCaptureCloseDevice(device);
-        return nullptr;
-    }
-    return std::unique_ptr<Recorder>(new Recorder(device, gain, std::move(sink)));
+    if (alcGetError(device) == ALC_NO_ERROR) return microphone;
+    log("Audio Queue Start error");
+    return nullptr;
 }
 
-Recorder::Recorder(ALCdevice* device, float gain, Sink sink)
-    : _device(device),
+Recorder::Recorder(Microphone microphone, float gain, Sink sink)
+    : _microphone(std::move(microphone)),
       _gain(std::clamp(gain, 0.0f, 2.0f)),
       _sink(std::move(sink)),
       _thread([this](const std::stop_token& stop) { run(stop); }) {}
@@ -37,8 +47,6 @@ Recorder::Recorder(ALCdevice* device, float gain, Sink sink)
 Recorder::~Recorder() {
     _thread.request_stop();
     _thread.join();
-    alcCaptureStop(_device);
-    alcCaptureCloseDevice(_device);
 }
 
 void Recorder::run(const std::stop_token& stop) {
@@ -50,10 +58,10 @@ void Recorder::run(const std::stop_token& stop) {
 
 void Recorder::deliverWholeChunks() {
     ALCint waiting = 0;
-    alcGetIntegerv(_device, ALC_CAPTURE_SAMPLES, 1, &waiting);
+    alcGetIntegerv(_microphone.get(), ALC_CAPTURE_SAMPLES, 1, &waiting);
     for (; waiting >= chunkSamples; waiting -= chunkSamples) {
         std::array<short, chunkSamples> chunk{};
-        alcCaptureSamples(_device, chunk.data(), chunkSamples);
+        alcCaptureSamples(_microphone.get(), chunk.data(), chunkSamples);
         for (short& sample : chunk) sample = static_cast<short>(std::clamp(sample * _gain, -32768.0f, 32767.0f));
         _sink(chunk);
     }

@@ -15,17 +15,21 @@ public:
     /// Gets 80 milliseconds at a time, on the recorder's own thread.
     using Sink = std::function<void(std::span<short> samples)>;
 
-    /// Null, and a line in the log, without a microphone. The gain counts from 0 to 2.
+    /// Null, and a line in the log, without a microphone, or when it doesn't open within a moment. The gain counts from
+    /// 0 to 2.
     static std::unique_ptr<Recorder> start(float gain, Sink sink);
     ~Recorder();
 
 private:
-    Recorder(ALCdevice* device, float gain, Sink sink);
+    using Microphone = std::shared_ptr<ALCdevice>;
+
+    Recorder(Microphone microphone, float gain, Sink sink);
+    static Microphone openMicrophone();
 
     void run(const std::stop_token& stop);
     void deliverWholeChunks();
 
-    ALCdevice* const _device;
+    const Microphone _microphone;
     const float _gain;
     const Sink _sink;
     std::jthread _thread;
