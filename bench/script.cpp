@@ -6,6 +6,7 @@
 #include "script/ScriptCallback.h"
 #include "script/ScriptType.h"
 #include "script/interpreter.h"
+#include "script/rplstr.h"
 
 using namespace engine;
 
@@ -90,5 +91,27 @@ void wrapTenThousand(benchmark::State& state) {
     }
 }
 BENCHMARK(wrapTenThousand)->Unit(benchmark::kMicrosecond);
+
+/// Names that were joined to a replaceable string, and the same as a plain text.
+void joinedNames(benchmark::State& state, const char* expression) {
+    names();
+    PyRplStr_Enable();
+    run("names = ['player%d' % i for i in range(" + std::to_string(state.range(0)) + ")]\n" +
+        "joined = ', '.rpljoin(names)");
+    const PyOwned code(Py_CompileString(expression, "bench", Py_eval_input));
+    for (auto _ : state) {
+        Py_DECREF(PyEval_EvalCode(reinterpret_cast<PyCodeObject*>(code.get()), names(), names()));
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+// The time grows with the length: that for one name stays the same.
+#define JOINED_NAMES(name, expression) BENCHMARK_CAPTURE(joinedNames, name, expression)->Arg(1000)->Arg(9000)
+JOINED_NAMES(join_plain, "', '.join(names)");
+JOINED_NAMES(join, "', '.rpljoin(names)");
+JOINED_NAMES(text, "str(joined)");
+JOINED_NAMES(length, "len(joined)");
+JOINED_NAMES(split, "joined.split(', ')");
+JOINED_NAMES(walk_through_plain, "[c for c in ', '.join(names)]");
+JOINED_NAMES(walk_through, "[c for c in joined]");
 
 }  // namespace

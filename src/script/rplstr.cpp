@@ -1,11 +1,11 @@
 #include "script/rplstr.h"
 
-#include <cstddef>
-#include <new>
 #include <stdexcept>
 
+#include "script/Placeholders.h"
 #include "script/guarded.h"
 #include "script/rplstrMethods.h"
+#include "script/strInsides.h"
 
 namespace engine {
 
@@ -30,47 +30,18 @@ NestingLevel::~NestingLevel() {
     --nestingLevels;
 }
 
-/// Where the items of a string of this length lie: the interpreter finds the characters at a fixed place, so only what
-/// is behind them is free.
-static size_t itemsOffset(Py_ssize_t length) {
-    const size_t end = offsetof(PyStringObject, ob_sval) + static_cast<size_t>(length) + 1;
-    return (end + alignof(PyObject*) - 1) / alignof(PyObject*) * alignof(PyObject*);
-}
-
-static PyObject*& itemsPlace(PyObject* replaceable) {
-    char* start = reinterpret_cast<char*>(replaceable);
-    return *reinterpret_cast<PyObject**>(start + itemsOffset(PyString_GET_SIZE(replaceable)));
-}
-
 PyObject* ob_items(PyObject* replaceable) {
-    return itemsPlace(replaceable);
+    return carriedBy(replaceable);
 }
 
 PyOwned makeReplaceable(std::string_view text) {
-    const auto length = static_cast<Py_ssize_t>(text.size());
-    PyOwned items(PyDict_New());
-    void* memory = items ? PyObject_Malloc(itemsOffset(length) + sizeof(PyObject*)) : nullptr;
-    if (!memory) return PyOwned(PyErr_NoMemory());
-
-    auto* string = PyObject_INIT_VAR(static_cast<PyStringObject*>(memory), &PyRplStr_Type, length);
-    string->ob_shash = -1;
-    string->ob_sstate = SSTATE_NOT_INTERNED;
-    text.copy(string->ob_sval, text.size());
-    string->ob_sval[length] = 0;
-    auto* object = reinterpret_cast<PyObject*>(string);
-    itemsPlace(object) = items.take();
-    return PyOwned(object);
+    return makeStringWith(PyRplStr_Type, text, PyOwned(PyDict_New()));
 }
 
 PyObject* PyRplStr_FromStringObject(PyObject* string) {
     PyOwned result = makeReplaceable(charactersOf(string));
     if (result && isReplaceable(string) && PyDict_Update(ob_items(result.get()), ob_items(string)) < 0) return nullptr;
     return result.take();
-}
-
-static void deallocate(PyObject* self) {
-    Py_DECREF(ob_items(self));
-    PyString_Type.tp_dealloc(self);
 }
 
 static PyObject* make(PyTypeObject*, PyObject* arguments, PyObject* keywords) {
@@ -82,28 +53,20 @@ static PyObject* make(PyTypeObject*, PyObject* arguments, PyObject* keywords) {
     return text ? PyRplStr_FromStringObject(text.get()) : nullptr;
 }
 
-static void replaceAll(std::string& text, const std::string& placeholder, const std::string& value) {
-    // Each level can multiply the length: a few hundred bytes from a peer would fill all memory.
-    constexpr size_t longest = 16 << 20;
-    std::string result;
-    size_t done = 0;
-    for (size_t found; (found = text.find(placeholder, done)) != std::string::npos; done = found + placeholder.size()) {
-        result.append(text, done, found - done).append(value);
-        if (result.size() > longest) throw std::runtime_error("replaceable string expands too far");
-    }
-    text = result.append(text, done);
-}
-
 std::string expandedText(PyObject* string) {
-    std::string text(charactersOf(string));
-    if (!isReplaceable(string)) return text;
+    if (!isReplaceable(string)) return std::string(charactersOf(string));
 
     const NestingLevel level;
-    PyObject *key, *value;
-    for (Py_ssize_t at = 0; PyDict_Next(ob_items(string), &at, &key, &value);) {
-        const std::string placeholder = "$" + std::string(charactersOf(key));
-        if (text.find(placeholder) != std::string::npos) replaceAll(text, placeholder, expandedText(value));
-    }
+    Placeholders placeholders(ob_items(string));
+    std::string text;
+    placeholders.walk(
+        charactersOf(string), [&](std::string_view part) { text += part; },
+        [&](Placeholders::Item& item) {
+            // Each level can multiply the length: a few hundred bytes from a peer would fill all memory.
+            constexpr size_t longest = 16 << 20;
+            text += placeholders.expansionOf(item);
+            if (text.size() > longest) throw std::runtime_error("replaceable string expands too far");
+        });
     return text;
 }
 
@@ -137,7 +100,31 @@ static PyObject* subscript(PyObject* self, PyObject* index) {
     return text ? PyString_Type.tp_as_mapping->mp_subscript(text.get(), index) : nullptr;
 }
 
+/// For going through the characters: one expansion serves for all of them.
+static PyObject* iterate(PyObject* self) {
+    const PyOwned text = expanded(self);
+    return text ? PyObject_GetIter(text.get()) : nullptr;
+}
+
+static PyObject* iterateBackwards(PyObject* self, PyObject*) {
+    const PyOwned text = expanded(self);
+    return text ? PyObject_CallFunctionObjArgs(reinterpret_cast<PyObject*>(&PyReversed_Type), text.get(), nullptr)
+                : nullptr;
+}
+
+/// As all strings, it can't change: the string itself will do.
+static PyObject* copy(PyObject* self, PyObject*) {
+    return PyOwned::share(self).take();
+}
+
+/// Whoever reads a pickle may not know the type: it gets the text that players see.
+static PyObject* reduce(PyObject* self, PyObject*) {
+    const PyOwned text = expanded(self);
+    return text ? Py_BuildValue("O(O)", &PyString_Type, text.get()) : nullptr;
+}
+
 void addReplaceableStrings() {
+    checkStrInsides();
     addReplaceableMethods();
 
     static PySequenceMethods sequence{};
@@ -148,20 +135,30 @@ void addReplaceableStrings() {
     mapping.mp_length = guarded<length>;
     mapping.mp_subscript = guarded<subscript>;
 
+    static PyMethodDef methods[] = {
+        {"__reversed__", guarded<iterateBackwards>, METH_NOARGS, nullptr},
+        {"__copy__", copy, METH_NOARGS, nullptr},
+        {"__deepcopy__", copy, METH_O, nullptr},
+        {"__reduce_ex__", guarded<reduce>, METH_O, nullptr},
+        {},
+    };
+
     PyTypeObject& type = PyRplStr_Type;
     Py_REFCNT(&type) = 1;
     type.tp_name = "rplstr";
     type.tp_base = &PyString_Type;
     type.tp_flags = Py_TPFLAGS_DEFAULT | Py_TPFLAGS_CHECKTYPES | Py_TPFLAGS_STRING_SUBCLASS | Py_TPFLAGS_HAVE_NEWBUFFER;
-    type.tp_dealloc = deallocate;
+    type.tp_dealloc = freeStringAndCarried;
     type.tp_new = guarded<make>;
     type.tp_str = guarded<toString>;
     type.tp_as_sequence = &sequence;
     type.tp_as_mapping = &mapping;
+    type.tp_methods = methods;
     auto* object = reinterpret_cast<PyObject*>(&type);
     if (PyType_Ready(&type) < 0 || PyDict_SetItemString(PyEval_GetBuiltins(), type.tp_name, object) < 0) {
         Py_FatalError("Can't initialize rplstr type");
     }
+    setHiddenIterator(type, guarded<iterate>);
 }
 
 }  // namespace engine

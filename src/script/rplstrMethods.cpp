@@ -2,22 +2,16 @@
 
 #include <algorithm>
 
+#include "script/Placeholders.h"
 #include "script/guarded.h"
 #include "script/rplstr.h"
+#include "script/strInsides.h"
 
 namespace engine {
 
 /// The interpreter's own function behind a method of str.
 template <FixedText Name>
 static PyCFunction own = nullptr;
-
-template <FixedText Name>
-static PyMethodDef& findOwn() {
-    PyObject* descriptor = PyDict_GetItemString(PyString_Type.tp_dict, Name.text);
-    PyMethodDef& definition = *reinterpret_cast<PyMethodDescrObject*>(descriptor)->d_method;
-    own<Name> = definition.ml_meth;
-    return definition;
-}
 
 static bool isString(PyObject* object) {
     return PyString_Check(object);
@@ -32,14 +26,21 @@ static PyOwned newString(std::string_view text) {
     return PyOwned(toScript(text));
 }
 
-/// The key of what a method puts in at this position. The "@" keeps "$1" from being found in "$10".
-static std::string keyOf(size_t position) {
-    return std::to_string(position) + "@";
+/// The key of what a method puts in at this position. The "@" keeps "$1" from being found in "$10". All strings share
+/// these keys. Null without memory.
+static PyObject* keyOf(size_t position) {
+    static auto& keys = *new std::vector<PyObject*>;  // Never destroyed: the interpreter may be gone by then.
+    while (keys.size() <= position) {
+        PyObject* key = toScript(std::to_string(keys.size()) + "@");
+        if (!key) return nullptr;
+        keys.push_back(key);
+    }
+    return keys[position];
 }
 
-static bool addItem(const PyOwned& replaceable, std::string_view key, PyObject* value) {
-    const PyOwned name = newString(key);
-    return replaceable && name && PyDict_SetItem(ob_items(replaceable.get()), name.get(), value) == 0;
+static bool addItem(const PyOwned& replaceable, size_t position, PyObject* value) {
+    PyObject* key = keyOf(position);
+    return replaceable && key && PyDict_SetItem(ob_items(replaceable.get()), key, value) == 0;
 }
 
 static PyObject* join(PyObject* separator, PyObject* texts) {
@@ -54,24 +55,26 @@ static PyObject* join(PyObject* separator, PyObject* texts) {
     }
 
     std::string text = "$1@";
-    for (size_t i = 2; i <= count; ++i) text += "$0@$" + keyOf(i);
+    for (size_t i = 2; i <= count; ++i) text.append("$0@$").append(std::to_string(i)).append("@");
     PyOwned result = makeReplaceable(text);
-    bool done = addItem(result, keyOf(0), separator);
-    for (size_t i = 1; done && i <= count; ++i) done = addItem(result, keyOf(i), items[i - 1]);
+    bool done = addItem(result, 0, separator);
+    for (size_t i = 1; done && i <= count; ++i) done = addItem(result, i, items[i - 1]);
     return done ? result.take() : nullptr;
 }
 
 /// A part of a template with those of its items that it names. A part that is nothing but an item is that item.
-static PyOwned makePart(PyObject* part, PyObject* items) {
-    PyOwned result = makeReplaceable(charactersOf(part));
-    PyObject *key, *value;
-    for (Py_ssize_t at = 0; result && PyDict_Next(items, &at, &key, &value);) {
-        const std::string placeholder = "$" + std::string(charactersOf(key));
-        if (charactersOf(part) == placeholder) return PyOwned::share(value);
-        if (charactersOf(part).find(placeholder) == std::string_view::npos) continue;
-        if (PyDict_SetItem(ob_items(result.get()), key, value) < 0) return {};
-    }
-    return result;
+static PyOwned makePart(std::string_view part, Placeholders& placeholders) {
+    PyOwned result = makeReplaceable(part);
+    PyObject* only = nullptr;
+    bool done = bool(result);
+    placeholders.walk(
+        part, [](std::string_view) {},
+        [&](const Placeholders::Item& item) {
+            if (part.size() == charactersOf(item.key).size() + 1) only = item.value;
+            done = done && PyDict_SetItem(ob_items(result.get()), item.key, item.value) == 0;
+        });
+    if (!done) return {};
+    return only ? PyOwned::share(only) : std::move(result);
 }
 
 /// A text that was put in as an item separates where it stands in the template.
@@ -96,8 +99,9 @@ static PyObject* splitReplaceable(PyObject* self, PyObject* arguments) {
     const PyOwned found = separator == Py_None ? PyOwned::share(Py_None) : findSeparator(items, separator);
     PyOwned parts = callWith(own<"split">, self, PyOwned(Py_BuildValue("(On)", found.get(), limit)));
     if (!parts) return nullptr;
+    Placeholders placeholders(items);
     for (Py_ssize_t i = 0; i < PyList_GET_SIZE(parts.get()); ++i) {
-        PyOwned part = makePart(PyList_GET_ITEM(parts.get(), i), items);
+        PyOwned part = makePart(charactersOf(PyList_GET_ITEM(parts.get(), i)), placeholders);
         if (!part || PyList_SetItem(parts.get(), i, part.take()) < 0) return nullptr;
     }
     return parts.take();
@@ -240,11 +244,11 @@ static PyObject* format(PyObject* self, PyObject* arguments) {
         PyObject* argument = PyTuple_GET_ITEM(arguments, taken);
         items.push_back(format[at] == 'd' ? numberText(argument) : itemText(argument));
         if (!items.back()) return nullptr;
-        text += "$" + keyOf(items.size());
+        text.append("$").append(std::to_string(items.size())).append("@");
     }
     PyOwned result = makeReplaceable(text);
     for (size_t i = 0; i < items.size(); ++i) {
-        if (!addItem(result, keyOf(i + 1), items[i].get())) return nullptr;
+        if (!addItem(result, i + 1, items[i].get())) return nullptr;
     }
     return result.take();
 }
@@ -258,7 +262,7 @@ static PyObject* add(PyObject* self, PyObject* arguments) {
     }
     if (!PyRplStr_IsEnabled()) return PySequence_Concat(self, other);
     PyOwned result = makeReplaceable("$1@$2@");
-    return addItem(result, keyOf(1), self) && addItem(result, keyOf(2), other) ? result.take() : nullptr;
+    return addItem(result, 1, self) && addItem(result, 2, other) ? result.take() : nullptr;
 }
 
 static PyOwned pack(PyObject* string) {
@@ -282,13 +286,15 @@ static PyObject* packet(PyObject* self, PyObject*) {
 
 template <FixedText Name>
 static void replaceOwn(PyCFunction function) {
-    findOwn<Name>().ml_meth = function;
+    own<Name> = replaceStrMethod(Name.text, function);
 }
 
 void addReplaceableMethods() {
+    own<"join"> = strMethod("join").ml_meth;
+    own<"replace"> = strMethod("replace").ml_meth;
     static PyMethodDef added[] = {
-        {"rpljoin", guarded<join>, METH_O, findOwn<"join">().ml_doc},
-        {"rplreplace", guarded<replace>, METH_VARARGS, findOwn<"replace">().ml_doc},
+        {"rpljoin", guarded<join>, METH_O, strMethod("join").ml_doc},
+        {"rplreplace", guarded<replace>, METH_VARARGS, strMethod("replace").ml_doc},
         {"xreplace", guarded<replaceSeveral>, METH_VARARGS,
          "S.xreplace(old1, new1, old2, new2, ... ]) -> rplstr\n\n"
          "Return a copy of string S with all occurrences of substring\nold[x] replaced by new[x]."},
@@ -307,13 +313,7 @@ void addReplaceableMethods() {
     replaceOwn<"index">(guarded<search<"index">>);
     replaceOwn<"rindex">(guarded<search<"rindex">>);
 
-    // Types that scripts derive from str take the function for "in" from the method, the interpreter from the type.
-    ownContains = PyString_Type.tp_as_sequence->sq_contains;
-    PyString_Type.tp_as_sequence->sq_contains = guarded<contains>;
-    PyObject* method = PyDict_GetItemString(PyString_Type.tp_dict, "__contains__");
-    reinterpret_cast<PyWrapperDescrObject*>(method)->d_wrapped =
-        reinterpret_cast<void*>(PyString_Type.tp_as_sequence->sq_contains);
-    PyType_Modified(&PyString_Type);
+    ownContains = replaceStrContains(guarded<contains>);
 }
 
 }  // namespace engine

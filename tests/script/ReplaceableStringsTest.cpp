@@ -37,6 +37,32 @@ TEST_F(ReplaceableStringsTest, ReadersSeeTheItemsInTheirPlaces) {
     });
 }
 
+TEST_F(ReplaceableStringsTest, ItemsAreTextsAndNoTemplates) {
+    run("names = '%s, %s'.rplformat('$2@', 'b')\n"
+        "both = 'a $name and $names'.xreplace('$names', 'all', '$name', 'Ann')");
+    expect({
+        {"str(names), str(both)", "('$2@, b', 'a Ann and all')"},
+        {"str(rplstr('$')), str('$$1@$$3@%s'.rplformat('x'))", "('$', '$x$$3@x')"},
+    });
+}
+
+TEST_F(ReplaceableStringsTest, GoingThroughTheCharactersTakesOneExpansion) {
+    expect({
+        {"type(iter(r)) is type(iter('a')), ''.join(reversed(r)), [c for c in r] == list(str(r))",
+         "(True, '!ba', True)"},
+    });
+}
+
+TEST_F(ReplaceableStringsTest, CopiesKeepTheItemsAndPicklesTheText) {
+    run("import copy, cPickle, pickle");
+    expect({
+        {"copy.copy(greeting).packet() == copy.deepcopy([greeting])[0].packet() == greeting.packet()", "True"},
+        {"set(module.loads(module.dumps({1: greeting}, protocol))[1] for module in (pickle, cPickle) for protocol in "
+         "range(3))",
+         "set(['Tom has 5%'])"},
+    });
+}
+
 TEST_F(ReplaceableStringsTest, AllElseSeesTheTemplate) {
     expect({
         {"greeting", "'$1@ has $2@%'"},
