@@ -13,7 +13,8 @@
 #include "script/PythonHold.h"
 #include "script/ScriptHostHooks.h"
 #include "script/flsImporter.h"
-#include "script/importSources.h"
+#include "script/python/libraryFinder.py.h"
+#include "script/python/restart.py.h"
 #include "script/rplstr.h"
 #include "script/scriptCalls.h"
 #include "script/scriptErrors.h"
@@ -71,7 +72,7 @@ static void addLibraryFinder() {
     PyDict_SetItemString(names.get(), "__builtins__", PyEval_GetBuiltins());
     PyDict_SetItemString(names.get(), "libraryFolder", folder.get());
     PyDict_SetItemString(names.get(), "importerOf", importerOf.get());
-    runSource(libraryFinderSource, names.get());
+    runSource(libraryFinder_py, names.get());
 }
 
 /// Else a unicode text beyond ASCII can be printed where the author has a terminal, and raises where players have none.
@@ -142,7 +143,7 @@ static void LoadMainModule() {
 }
 
 static void RunPythonScripts() {
-    runSource(rollbackImporterSource, mainNames());
+    runSource(restart_py, mainNames());
     LoadMainModule();
 }
 
@@ -177,9 +178,9 @@ void RestartScripts() {
     const std::string scriptPath = FileUtils::getInstance()->getScriptPath();
     scripts.mainLoop = {};
     scripts.initModule = {};
-    runSource(forgetGameSource, mainNames());
+    runSource("g_engineImport.forgetGame()", mainNames());
     PyWrapper::clearAllAttributes();
-    runSource(unloadScriptsSource, mainNames());
+    runSource("g_engineImport.uninstall()", mainNames());
     scriptHostHooks.tearDown();
     FileUtils::getInstance()->setScriptPath(scriptPath);
     FileUtils::getInstance()->setResourceRootPath(resourceRoot);
