@@ -9,6 +9,8 @@
 
 namespace engine {
 
+static constexpr char16_t replacementUnit = 0xFFFD;
+
 static bool bypass = false;
 
 struct Escape {
@@ -89,6 +91,7 @@ int GBK_to_UTF8(const char* source, size_t length, char* output, size_t* outputL
     const char* const begin = source;
     const char* const end = source + length;
     char* target = output;
+    bool hasConverted = false;
     while (source < end) {
         const auto lead = static_cast<uint8_t>(*source);
         const size_t left = end - source;
@@ -101,19 +104,30 @@ int GBK_to_UTF8(const char* source, size_t length, char* output, size_t* outputL
             }
             const Escape* escape = std::find_if(std::begin(escapes), std::end(escapes),
                                                 [lead](const Escape& one) { return one.gbkLead == lead; });
-            *target++ = static_cast<char>(escape->utf8Lead);
-            target = std::copy(source + 1, source + size, target);
-            source += size;
+            char character[4] = {static_cast<char>(escape->utf8Lead)};
+            std::copy(source + 1, source + size, character + 1);
+            if (isLegalUtf8Char(character, size)) {
+                target = std::copy(character, character + size, target);
+                source += size;
+                hasConverted = true;
+            } else {
+                target += encodeUTF8(replacementUnit, target);
+                ++source;
+            }
             continue;
         }
         if (lead < 0x80) {
             *target++ = *source++;
+            hasConverted = true;
             continue;
         }
         if (left < 2) break;
-        if (const char16_t unit = unicodeOfGBK(lead, source[1])) target += encodeUTF8(unit, target);
+        const char16_t unit = unicodeOfGBK(lead, source[1]);
+        target += encodeUTF8(unit ? unit : replacementUnit, target);
+        hasConverted = hasConverted || unit;
         source += 2;
     }
+    if (!hasConverted) target = output;
     *target = '\0';
     if (outputLength) *outputLength = target - output;
     return 0;
@@ -133,6 +147,11 @@ std::string GBKToUTF8(const std::string& text) {
     size_t length = 0;
     const bool whole = GBK_to_UTF8(text.data(), text.size(), buffer.data(), &length) == 0;
     return whole && length == 0 ? text : std::string(buffer.c_str());
+}
+
+std::string eitherToUTF8(const std::string& text) {
+    const char* cursor = text.data();
+    return isLegalUtf8String(cursor, cursor + text.size()) ? text : GBKToUTF8(text);
 }
 
 bool hasChineseChar(const std::string& text, bool) {

@@ -11,8 +11,11 @@ namespace engine {
 
 /// The text itself when nothing of it can be converted.
 std::string UTF8ToGBK(const std::string& text);
-/// The text up to a cut escape, if there is one.
+/// The text up to a cut escape, if there is one. What can't be converted becomes U+FFFD; the text itself comes back
+/// when that is all of it.
 std::string GBKToUTF8(const std::string& text);
+/// For texts that scripts may give in either encoding: well-formed UTF-8 as it is, all else taken for GBK.
+std::string eitherToUTF8(const std::string& text);
 /// While on, UTF8ToGBK gives its text back unchanged.
 void setGBKBypass(bool on);
 

@@ -43,8 +43,10 @@ void PyWrapper::unlink() {
 }
 
 void PyWrapper::destroy() {
-    if (std::exchange(destroyed, true)) return;
-    if (object) destroyScriptObject(*object);
+    // Scripts that hear of the end may ask for it again.
+    if (!object || std::exchange(destroyed, true)) return;
+    destroyScriptObject(*object);
+    destroyed = false;
 }
 
 static PyWrapper* firstWrapper = nullptr;

@@ -96,7 +96,6 @@ void prepareForObject(PyWrapper& wrapper) {
     if (!wrapper.object) return;
     logError("ERROR: Instance is __init__ more than one!:%s", GetPyStackInfo().c_str());
     wrapper.unlink();
-    wrapper.destroyed = false;
 }
 
 int refuseCreation(const ScriptSignature& signature) {

@@ -1,6 +1,7 @@
 #include "script/SlotCallback.h"
 
 #include "script/scriptCalls.h"
+#include "script/scriptErrors.h"
 
 namespace engine {
 
@@ -41,7 +42,7 @@ bool SlotCallback::isActive() const {
     const PyOwned callable = PyOwned::share(_callable.get());
     const PyOwned answer(PyObject_CallMethod(callable.get(), const_cast<char*>("IsActive"), nullptr));
     const int active = answer ? PyObject_IsTrue(answer.get()) : -1;
-    if (active < 0) PyErr_Print();
+    if (active < 0) ReportPyError();
     return active > 0;
 }
 

@@ -1,7 +1,10 @@
 #include "script/scriptErrors.h"
 
+#include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <mutex>
+#include <utility>
 
 #include "base/CLog.h"
 #include "base/localTime.h"
@@ -18,6 +21,7 @@ namespace {
 struct ErrorFile {
     std::string path;
     std::string key;
+    bool isLost = false;  // It couldn't be written, and the log has said so.
 };
 
 std::mutex errorFileMutex;
@@ -125,19 +129,27 @@ bool ReportPyError() {
     return true;
 }
 
+/// Once for each file: else every report would bring two lines.
+static void tellOfLostFile(const std::string& path) {
+    {
+        std::lock_guard lock(errorFileMutex);
+        if (errorFile.path != path || std::exchange(errorFile.isLost, true)) return;
+    }
+    log("Can't write the script error file %s: %s", path.c_str(), std::strerror(errno));
+}
+
 static void appendToErrorFile(const std::string& text) {
     const ErrorFile target = currentErrorFile();
     if (target.path.empty()) return;
-    std::FILE* file = std::fopen(target.path.c_str(), "a+");
-    if (!file) return;
-    if (target.key.empty()) {
-        std::fputs(text.c_str(), file);
-    } else {
-        std::string line;
+    std::string line = text;
+    if (!target.key.empty()) {
         DesEncryptToHex(text, line, target.key, "");
-        std::fprintf(file, "%s\n", line.c_str());
+        line += '\n';
     }
-    std::fclose(file);
+    std::FILE* file = std::fopen(target.path.c_str(), "a");
+    bool isWritten = file && std::fputs(line.c_str(), file) >= 0;
+    if (file) isWritten = std::fclose(file) == 0 && isWritten;
+    if (!isWritten) tellOfLostFile(target.path);
 }
 
 void WriteErrorFile(const std::string& text) {
@@ -153,7 +165,7 @@ void WriteErrorFile(const std::string& text) {
         const PyOwned callback = PyOwned::share(errorCallback);
         if (PyCallable_Check(callback.get())) {
             const PyOwned result(PyObject_CallFunction(callback.get(), const_cast<char*>("(s)"), text.c_str()));
-            if (!result) PyErr_Print();
+            if (!result) ReportPyError();
         }
         PyErr_Restore(type, value, trace);
     }

@@ -4,6 +4,7 @@
 #include "base/base64.h"
 #include "base/chineseVariants.h"
 #include "base/gbk.h"
+#include "base/unicode.h"
 #include "support/damage.h"
 
 using namespace engine;
@@ -11,6 +12,8 @@ using namespace engine;
 TEST(AnyText, GbkFromServers) {
     damage("a\xB0\xA1\x81\x40\xA3\xC1\xFF\x9F\x98\x80\x7F\x99\xA5\x80\x90\x80", [](std::string text) {
         const std::string utf8 = GBKToUTF8(text);
+        const char* cursor = utf8.c_str();
+        EXPECT_TRUE(utf8 == text || isLegalUtf8String(cursor, cursor + utf8.size()));
         simplifiedToTraditional(text, false);
         traditionalToSimplified(text, LowerCase | FullWidthToAscii | Simplify, false);
         return hasChineseChar(text) && utf8 == "a啊丂Ａ😀♥㐀";

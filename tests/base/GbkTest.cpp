@@ -19,7 +19,9 @@ TEST(Gbk, TextGoesThereAndBack) {
     }
 }
 
-TEST(Gbk, BrokenTextIsDroppedOrKept) {
+TEST(Gbk, BrokenTextIsMarkedOrKept) {
+    EXPECT_EQ(GBKToUTF8("a\x80xyz\x81\x20!"), "a\uFFFDxyz\uFFFD!");
+    EXPECT_EQ(GBKToUTF8("\x81\x20"), "\x81\x20") << "nothing in it can be converted";
     EXPECT_EQ(GBKToUTF8("\x80"), "");
     EXPECT_EQ(GBKToUTF8("ab\xFF\x9F"), "ab");
     EXPECT_EQ(GBKToUTF8("\xB0"), "\xB0");
@@ -27,6 +29,10 @@ TEST(Gbk, BrokenTextIsDroppedOrKept) {
     setGBKBypass(true);
     EXPECT_EQ(UTF8ToGBK("啊"), "啊");
     setGBKBypass(false);
+}
+
+TEST(Gbk, ScriptsGiveEitherEncoding) {
+    for (const char* text : {"勇.png", "\xD3\xC2.png"}) EXPECT_EQ(eitherToUTF8(text), "勇.png");
 }
 
 TEST(Gbk, FindsChineseCharacters) {

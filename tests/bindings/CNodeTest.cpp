@@ -66,8 +66,12 @@ TEST_F(CNodeTest, ANodeLeavesWithItsLastReferenceUnlessEntrusted) {
     // What the engine finds for a script stays where it is too.
     run("c = n.GetChildren()[0]; c.SetTag(5); del c");
     EXPECT_EQ(eval("n.GetChildByTag(5) is not None"), "True");
-    run("n.GetChildByTag(5).Destroy()");
-    EXPECT_EQ(eval("n.GetChildrenCount()"), "0");
+    run("c = n.GetChildByTag(5)");
+    for (int life = 0; life < 2; ++life) {
+        run("c.Destroy()");
+        EXPECT_EQ(eval("n.GetChildrenCount()"), "0") << life;
+        run("n.AddChild(c)");
+    }
 }
 
 TEST_F(CNodeTest, TimersCallBackWithTheNode) {

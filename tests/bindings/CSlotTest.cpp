@@ -98,6 +98,8 @@ TEST_F(CSlotTest, ConnectionsEndWithTheirObjects) {
     EXPECT_EQ(eval("emit()"), "''");
     run("signal.connect(plain); gate.active = True");
     EXPECT_EQ(eval("emit()"), "'plain'") << "a dead one goes with the next change";
+    run("import sys\nGate.IsActive = lambda self: sys.exit()\nsignal.connect(gate)");
+    EXPECT_EQ(eval("emit()"), "'plain'") << "and the game goes on";
     run("class Slim(object):\n"
         "  __slots__ = ()\n"
         "  changed = CUnbound()\n"

@@ -90,3 +90,10 @@ TEST(RectsPak, NothingToPackEndsTheSearch) {
     packer.anySizeInsert();
     EXPECT_TRUE(packer.getRectInBox().empty());
 }
+
+TEST(RectsPak, FarTooMuchForATextureEndsTheSearchToo) {
+    RectsPak packer(8, 8);
+    for (int i = 0; i < 2100; ++i) packer.addNewRect(1 << 20, 1 << 20, i);
+    EXPECT_TRUE(packer.pot2SizeInsert());
+    EXPECT_EQ(std::pair(packer.getWidth(), packer.getHeight()), std::pair(1 << 26, 1 << 26));
+}

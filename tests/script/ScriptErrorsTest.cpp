@@ -92,6 +92,8 @@ TEST_F(ScriptErrorsTest, AFailingCallbackIsPrintedAndForgotten) {
     run("C_debug.SetErrorCallback(lambda: None)");
     report("1 / 0");
     EXPECT_FALSE(PyErr_Occurred());
+    run("import sys\nC_debug.SetErrorCallback(lambda text: sys.exit())");
+    EXPECT_THAT(report("1 / 0"), HasSubstr("SystemExit"));
 }
 
 TEST_F(ScriptErrorsTest, AKeyHidesEachReportInALine) {
@@ -101,6 +103,12 @@ TEST_F(ScriptErrorsTest, AKeyHidesEachReportInALine) {
     EXPECT_THAT(errorFile(), MatchesRegex("[0-9A-F]{16}\n[0-9A-F]{96}\n"));
     // "abc" and a line feed, as any DES tool enciphers them.
     EXPECT_THAT(errorFile(), testing::StartsWith("D7B4B4A98BC37B84\n"));
+}
+
+TEST_F(ScriptErrorsTest, TheLogTellsOnceOfAFileThatCantBeWritten) {
+    run("C_debug.SetStdErr(path + '/missing/errors.txt')");
+    EXPECT_THAT(report("1 / 0"), HasSubstr("Can't write the script error file " + path));
+    EXPECT_THAT(report("1 / 0"), testing::Not(HasSubstr("Can't write")));
 }
 
 TEST_F(ScriptErrorsTest, KeysThatDontFitAreRefused) {

@@ -1,12 +1,10 @@
-#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <optional>
-#include <set>
 #include <utility>
 
 #include "base/Configuration.h"
-#include "base/UTF8String.h"
+#include "base/findKeys.h"
 #include "base/gbk.h"
 #include "base/log.h"
 #include "bindings/sys/sysFunctions.h"
@@ -73,40 +71,20 @@ static Size getTextSize(const char* text, const std::string& font, int size) {
     return Device::getTextSize(text, replacement == names.end() ? font : replacement->second, size);
 }
 
-/// Where the key's characters stand in the text, from a position on; -1 when they don't.
-static int findKey(const UTF8String::Characters& text, const std::string& key, int from) {
-    const size_t length = UTF8String(key).getLength();
-    for (size_t at = from; at < text.size(); ++at) {
-        std::string candidate;
-        for (size_t i = at; i < std::min(at + length, text.size()); ++i) candidate += text[i];
-        if (candidate == key) return static_cast<int>(at);
-    }
-    return -1;
-}
-
-/// Looks for keys one after another, with at most `distance` different characters between two of them, so that chat
-/// filters find words that are written apart. Gives the place of the last one, or -1.
-static PyObject* findKeys(const char* text, PyObject* keys, Opt<int, 5> distance) {
+/// Keys that are no texts are left out.
+static PyObject* findKeysInList(const char* text, PyObject* keys, Opt<int, 5> distance) {
     const PyOwned list = openSequence(keys, true);
     if (!list) return nullptr;
-    const UTF8String characters(text);
-    const UTF8String::Characters& all = characters.getCharList();
-    int previous = -1;
+    std::vector<std::string> texts;
     for (Py_ssize_t i = 0; i < PySequence_Fast_GET_SIZE(list.get()); ++i) {
         const char* key;
-        if (!parseArgument(PySequence_Fast_GET_ITEM(list.get(), i), "s", &key)) {
+        if (parseArgument(PySequence_Fast_GET_ITEM(list.get(), i), "s", &key)) {
+            texts.emplace_back(key);
+        } else {
             PyErr_Clear();
-            continue;
         }
-        const int found = findKey(all, key, previous + 1);
-        if (found < 0) return toScript(-1);
-        if (previous >= 0 && distance >= 0) {
-            const std::set<std::string> between(all.begin() + previous + 1, all.begin() + found);
-            if (std::ssize(between) > distance) return toScript(-1);
-        }
-        previous = found;
     }
-    return toScript(previous);
+    return toScript(findKeys(text, texts, distance));
 }
 
 static const char* getLocalizedString(const char*, Opt<const char*> otherwise, Opt<const char*>) {
@@ -195,12 +173,12 @@ static constexpr ScriptMethod engineControlMethods[] = {
         "RemoveAdvanceSpriteConfig"),
     function<[] { animationCache().removeAllConfigs(); }>("ClearAllAdvanceSpriteConfigs"),
 
-    function<[](const char* name) { gameWindow().setViewName(GBKToUTF8(name)); }>("SetCaption"),
-    function<[](const char* path) { return gameWindow().setIcon(GBKToUTF8(path)); }>("SetIcon"),
+    function<[](const char* name) { gameWindow().setViewName(eitherToUTF8(name)); }>("SetCaption"),
+    function<[](const char* path) { return gameWindow().setIcon(eitherToUTF8(path)); }>("SetIcon"),
     function<setFontNameMap>("SetFontNameMap"),
     function<[](bool) {}>("ChineseUseFontSTXIHEI"),
     function<getTextSize>("GetTextSize"),
-    function<findKeys>("KeyFind", "distance"),
+    function<findKeysInList>("KeyFind", "distance"),
     function<getLocalizedString>("GetLocalizedString", "defaultValue", "tableName"),
 
     function<[] { return host::bundleInfo("CFBundleIdentifier"); }>("GetBundleIdentifier"),

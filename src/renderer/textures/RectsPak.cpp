@@ -10,7 +10,7 @@ namespace engine {
 
 using Rects = std::vector<PackRect>;
 
-static constexpr int64_t worst = std::numeric_limits<int>::max();
+static constexpr int64_t worst = std::numeric_limits<int64_t>::max();
 
 static int64_t areaOf(int width, int height) {
     return int64_t{width} * height;
@@ -238,6 +238,8 @@ RectsPak::BoxSize RectsPak::findPowerOfTwoSize(int width, int height) {
         if (a.area != b.area) return a.area < b.area ? a : b;
         return a.width - a.height < b.width - b.height ? a : b;
     };
+    constexpr int longest = 1 << 29;  // So that an int holds twice of what is asked next.
+    if (std::max(width, height) > longest) return {width, height, worst};
     if (areaOf(width, height) < _totalArea) {
         const BoxSize wider = findPowerOfTwoSize(width * 2, height);
         return width == height ? wider : smallerOf(wider, findPowerOfTwoSize(width, height * 2));
