@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <fstream>
 #include <regex>
+#include <set>
 
 #include "script/ScriptType.h"
 #include "script/interpreter.h"
@@ -16,8 +17,9 @@ static constexpr char introduction[] = R"(# All that scripts can call
 `build/release/bin/describe-scripts docs/scripts.md` writes this page from the client's own tables. The pages of the
 [areas](README.md) tell what the calls do.
 
-An argument is shown by its kind, or as `keyword: kind` where it may be given by name. One with `=` may be left out.
-Behind `->` stands the result; a `flag` comes back as 0 or 1, and an object may be None.
+Behind an argument's name stands its kind, unless it is a text or a number with a point, as the name tells. One with `=`
+may be left out, or given by its name. Behind `->` stands the result; a `flag` comes back as 0 or 1, and an object may be
+None.
 )";
 
 // --- From C++ types to words ---
@@ -138,10 +140,18 @@ static std::string defaultOf(const Type& type) {
     return number;
 }
 
-static std::string describe(const ScriptSignature& signature, bool withResult) {
-    const std::string spelling = signature.spelling ? signature.spelling : "(...)";
-    if (spelling.starts_with('(')) return spelling;
+/// "camera: int", but "x" and "text": numbers and texts need no kind.
+static std::string describeArgument(const std::string& name, const std::string& kind) {
+    static const std::set<std::string> told = {"str",   "float",  "x",   "y",     "z",    "w",
+                                               "width", "height", "red", "green", "blue", "alpha"};
+    if (name.empty()) return kind;
+    return told.contains(kind) ? name : name + ": " + kind;
+}
 
+static std::string describe(const ScriptSignature& signature, bool withResult) {
+    if (!signature.spelling) return signature.arguments ? signature.arguments : "(...)";
+
+    const std::string spelling = signature.spelling;
     // "... [with Signature = RESULT(PARAMETERS)]"
     const size_t start = spelling.find("= ") + 2, open = spelling.find('(', start), close = spelling.rfind(')');
     Words kinds, defaults;
@@ -151,11 +161,9 @@ static std::string describe(const ScriptSignature& signature, bool withResult) {
             defaults.push_back(defaultOf(Type(parameter)));
         }
     }
-    const int firstNamed = static_cast<int>(kinds.size()) - signature.keywordCount();
-    for (int i = 0; i < static_cast<int>(kinds.size()); ++i) {
-        const int named = i - firstNamed;
-        const std::string keyword = named >= 0 && named < signature.keywordCount() ? signature.keywords[named] : "";
-        kinds[i] = (keyword.empty() || keyword == kinds[i] ? "" : keyword + ": ") + kinds[i] + defaults[i];
+    const int total = static_cast<int>(kinds.size());
+    for (int i = 0; i < total; ++i) {
+        kinds[i] = describeArgument(std::string(signature.argumentName(i, total)), kinds[i]) + defaults[i];
     }
 
     const std::string result = spelling.substr(start, open - start);
@@ -170,8 +178,10 @@ static std::string describe(const ScriptSignature& signature, bool withResult) {
 static void writeMethods(std::ostream& page, std::span<const ScriptMethod> methods, const std::string& owner) {
     for (const ScriptMethod& method : methods) {
         const bool isBare = !method.signature.spelling && (method.flags & METH_NOARGS);
-        page << "    " << (method.isStatic ? owner : "") << method.signature.name
-             << (isBare ? "()" : describe(method.signature, true)) << '\n';
+        page << "    " << (method.isStatic ? owner : "") << method.signature.callName()
+             << (isBare ? "()" : describe(method.signature, true));
+        if (method.documentation) page << "  # " << method.documentation;
+        page << '\n';
     }
 }
 

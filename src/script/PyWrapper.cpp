@@ -44,9 +44,9 @@ void PyWrapper::unlink() {
 
 void PyWrapper::destroy() {
     // Scripts that hear of the end may ask for it again.
-    if (!object || std::exchange(destroyed, true)) return;
+    if (!object || std::exchange(isEnding, true)) return;
     destroyScriptObject(*object);
-    destroyed = false;
+    isEnding = false;
 }
 
 static PyWrapper* firstWrapper = nullptr;

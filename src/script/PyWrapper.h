@@ -17,7 +17,7 @@ struct PyWrapper {
     PyWrapper* next;
     PyWrapper* previous;
     bool entrusted;  // Dropping the wrapper leaves the object alone.
-    bool destroyed;
+    bool isEnding;   // Its node is being taken out of the scene.
 
     /// Null when the object is no wrapper.
     static PyWrapper* from(PyObject* object);
@@ -34,7 +34,7 @@ struct PyWrapper {
     void link(Ref* object);
     /// Lets go of the object, if there is one.
     void unlink();
-    /// Takes a node out of its scene for good, once.
+    /// Takes a node out of its scene. A script may add it again later.
     void destroy();
 };
 

@@ -1,6 +1,10 @@
 #include "script/ScriptMethod.h"
 
 #include <cstring>
+#include <functional>
+#include <set>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "base/log.h"
@@ -9,11 +13,18 @@
 
 namespace engine {
 
+/// The interpreter keeps the pointer.
+static const char* lastingText(std::string_view text) {
+    static auto& texts = *new std::set<std::string, std::less<>>;
+    const auto known = texts.find(text);
+    return (known == texts.end() ? texts.emplace(text).first : known)->c_str();
+}
+
 PyMethodDef ScriptMethod::define() const {
     if (home) *home = &signature;
     // The flags tell the interpreter which kind it is.
     const auto function = keyed ? reinterpret_cast<PyCFunction>(reinterpret_cast<void (*)()>(keyed)) : positional;
-    return {signature.name, function, flags, documentation};
+    return {lastingText(signature.callName()), function, flags, documentation};
 }
 
 PyMethodDef* makeMethodTable(std::span<const ScriptMethod> methods) {
@@ -24,13 +35,24 @@ PyMethodDef* makeMethodTable(std::span<const ScriptMethod> methods) {
 }
 
 PyObject* answerForDeadObject(const char* className, const char* operation, PyObject* self) {
-    log("Warning: %s %s failed!( %p is inexistence! )", className, operation, static_cast<void*>(self));
+    const int length = static_cast<int>(std::strcspn(operation, "("));  // It may be the name from the table.
+    log("Warning: %s %.*s failed!( %p is inexistence! )", className, length, operation, static_cast<void*>(self));
     Py_RETURN_NONE;
+}
+
+/// "SetPos(x, y)", and "SetPos()" as long as the table names no arguments.
+static std::string spell(const ScriptSignature& signature, int total) {
+    std::string text(signature.callName());
+    text += '(';
+    for (int i = 0; signature.arguments && i < total; ++i) {
+        text.append(i ? ", " : "").append(signature.argumentName(i, total));
+    }
+    return text + ')';
 }
 
 PyObject* refuseCount(const ScriptSignature& signature, Py_ssize_t given, int required, int total) {
     const int wanted = given < required ? required : total;
-    PyErr_Format(PyExc_TypeError, "%.150s() takes %s %d argument%s (%zd given)", signature.name,
+    PyErr_Format(PyExc_TypeError, "%.300s takes %s %d argument%s (%zd given)", spell(signature, total).c_str(),
                  required == total  ? "exactly"
                  : given < required ? "at least"
                                     : "at most",
@@ -98,6 +120,44 @@ void prepareForObject(PyWrapper& wrapper) {
     wrapper.unlink();
 }
 
+/// From "a float is required" or "argument must be string, not int", what it says of the argument of this name.
+static std::string tellOf(std::string_view name, std::string_view error) {
+    constexpr std::string_view required = " is required", withoutArticle = "must be string";
+    std::string text(name);
+    if (error.ends_with(required)) {
+        return text.append(" must be ").append(error.substr(0, error.size() - required.size()));
+    }
+    for (const std::string_view subject : {"argument ", "the argument "}) {
+        if (!error.starts_with(subject)) continue;
+        text.append(" ").append(error.substr(subject.size()));
+        const size_t place = text.find(withoutArticle, name.size());
+        return place == text.npos ? text : text.insert(place + withoutArticle.rfind(' '), " a");
+    }
+    return text.append(": ").append(error);
+}
+
+void nameArgumentInError(std::string_view name) {
+    PyObject *type, *value, *trace;
+    PyErr_Fetch(&type, &value, &trace);
+    if (value && PyString_Check(value) && !name.empty()) {
+        const PyOwned old(std::exchange(value, toScript(tellOf(name, PyString_AS_STRING(value)))));
+    }
+    PyErr_Restore(type, value, trace);
+}
+
+bool refuseItem() {
+    nameArgumentInError("each item");
+    return false;
+}
+
+PyObject* refuseArgument(ArgumentCursor cursor, int total) {
+    if (PyErr_Occurred()) {
+        const int place = static_cast<int>(cursor.next - cursor.first) - 1;
+        nameArgumentInError(cursor.signature->argumentName(place, total));
+    }
+    return cursor.answer;
+}
+
 int refuseCreation(const ScriptSignature& signature) {
     if (signature.creationError) {
         PyErr_Print();
@@ -153,7 +213,7 @@ PyOwned openSequence(PyObject* item, bool onlyList, Py_ssize_t size) {
 }
 
 bool refuseCallback(ArgumentCursor& cursor) {
-    log("Can't call %s!!", cursor.signature->name);
+    log("Can't call %s!!", std::string(cursor.signature->callName()).c_str());
     Py_INCREF(Py_None);
     cursor.answer = Py_None;
     return false;

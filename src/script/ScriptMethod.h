@@ -28,15 +28,15 @@ struct ScriptMethod {
     bool isStatic = false;
     /// Where the function finds its signature once it is defined.
     const ScriptSignature** home = nullptr;
-    /// What scripts find in __doc__.
+    /// Scripts find it in __doc__.
     const char* documentation = nullptr;
 
     /// The interpreter's description. The method must stay where it is from then on.
     PyMethodDef define() const;
-    /// Tells authors the arguments of one that parses them itself: "(path, loop=0)".
-    constexpr ScriptMethod taking(const char* arguments) const {
+    /// A sentence for authors, where the name doesn't say what it does.
+    constexpr ScriptMethod about(const char* sentence) const {
         ScriptMethod described = *this;
-        described.signature.spelling = arguments;
+        described.documentation = sentence;
         return described;
     }
 };
@@ -62,6 +62,9 @@ PyObject* refuseCount(const ScriptSignature& signature, Py_ssize_t given, int re
 PyObject* raiseCaughtException();
 /// Readies a wrapper for a new object; it may hold one already when a script initialises it twice.
 void prepareForObject(PyWrapper& wrapper);
+/// The call's answer when an argument can't be read. The cursor, which is copied to leave it in registers, stands
+/// behind that one.
+PyObject* refuseArgument(ArgumentCursor cursor, int total);
 /// The arguments of a creation were wrong and an error says how.
 int refuseCreation(const ScriptSignature& signature);
 
@@ -96,7 +99,7 @@ struct ScriptCall {
     template <auto Function, typename... Self>
     static PyObject* run(ArgumentCursor cursor, Self&... self) {
         Values values;
-        if (!read(cursor, values)) return cursor.answer;
+        if (!read(cursor, values)) return refuseArgument(cursor, total);
         if constexpr (std::is_void_v<decltype(pass<Function>(values, self...))>) {
             pass<Function>(values, self...);
             Py_RETURN_NONE;
@@ -222,7 +225,10 @@ struct CreatorEntry {
             }
             typename Call::Values values;
             ArgumentCursor cursor{places, places + Call::total, signature};
-            if (!Call::read(cursor, values)) return refuseCreation(*signature);
+            if (!Call::read(cursor, values)) {
+                refuseArgument(cursor, Call::total);
+                return refuseCreation(*signature);
+            }
             const auto object = Call::template pass<Function>(values);
             if (object) wrapper.link(object);
             return PyErr_Occurred() ? -1 : 0;  // The function may have refused its arguments itself.
@@ -233,11 +239,25 @@ struct CreatorEntry {
     }
 };
 
+constexpr const char* argumentsBehind(const char* name) {
+    while (*name && *name != '(') ++name;
+    return *name ? name : nullptr;
+}
+
+/// Doesn't compile in a table when the names are more or fewer than the arguments.
+template <typename Entry, typename... Keywords>
+constexpr ScriptSignature signatureOf(const char* name, Keywords... keywords) {
+    const ScriptSignature signature{
+        .name = name, .arguments = argumentsBehind(name), .keywords = {keywords...}, .spelling = Entry::spelling};
+    const int named = signature.positionalCount() + signature.keywordCount();
+    if (signature.arguments && named != Entry::Call::total) throw "each argument needs one name";
+    return signature;
+}
+
 template <typename Entry, typename... Keywords>
 constexpr ScriptMethod describe(const char* name, Keywords... keywords) {
     using Call = typename Entry::Call;
-    ScriptMethod method{.signature = {.name = name, .keywords = {keywords...}, .spelling = Entry::spelling},
-                        .home = &Entry::signature};
+    ScriptMethod method{.signature = signatureOf<Entry>(name, keywords...), .home = &Entry::signature};
     if constexpr (sizeof...(Keywords) > 0) {
         method.keyed = &Entry::keyed;
         method.flags = METH_VARARGS | METH_KEYWORDS;
@@ -252,7 +272,8 @@ constexpr ScriptMethod describe(const char* name, Keywords... keywords) {
 }
 
 /// A method: the class and operation named in the warning for a dead object, a function that takes the engine object
-/// and the script's arguments, the name scripts use, and the keywords of the last arguments.
+/// and the script's arguments, the name scripts use with the names of the arguments ("SetPos(x, y)"), and the keywords
+/// of those arguments behind them that scripts may give by name.
 template <FixedText Class, FixedText Operation, auto Function, typename... Keywords>
 constexpr ScriptMethod method(const char* name, Keywords... keywords) {
     return describe<MethodEntry<Class, Operation, Function>>(name, keywords...);
@@ -266,26 +287,31 @@ constexpr ScriptMethod function(const char* name, Keywords... keywords) {
     return result;
 }
 
-/// A C function that parses its arguments itself.
+/// A C function that parses its arguments itself. Its name says them all: "Play(path, loop=0) -> int".
 constexpr ScriptMethod plainMethod(const char* name, PyCFunction function, int flags) {
-    return {.signature = {name}, .positional = function, .flags = flags};
+    return {.signature = {name, argumentsBehind(name)}, .positional = function, .flags = flags};
 }
 constexpr ScriptMethod plainMethod(const char* name, PyCFunctionWithKeywords function) {
-    return {.signature = {name}, .keyed = function, .flags = METH_VARARGS | METH_KEYWORDS};
+    return {.signature = {name, argumentsBehind(name)}, .keyed = function, .flags = METH_VARARGS | METH_KEYWORDS};
 }
 
 /// The same for one that belongs to no object.
 constexpr ScriptMethod plainFunction(const char* name, PyCFunctionWithKeywords function) {
-    return {.signature = {name}, .keyed = function, .flags = METH_VARARGS | METH_KEYWORDS, .isStatic = true};
+    ScriptMethod method = plainMethod(name, function);
+    method.isStatic = true;
+    return method;
 }
 
-/// What a script's call of the type makes: a function that gives an engine object, or null.
+/// What a script's call of the type makes: a function that gives an engine object, or null. The names of its arguments,
+/// "(file)", stand before the keywords of those behind them.
 template <auto Function, typename... Keywords>
-constexpr ScriptCreator creator(Keywords... keywords) {
+constexpr ScriptCreator creator(const char* first = "", Keywords... keywords) {
     using Entry = CreatorEntry<Function>;
-    return {.signature = {.keywords = {keywords...}, .spelling = Entry::spelling},
-            .initialise = &Entry::initialise,
-            .home = &Entry::signature};
+    const bool isKeyword = *first && *first != '(';
+    return {
+        .signature = isKeyword ? signatureOf<Entry>("", first, keywords...) : signatureOf<Entry>(first, keywords...),
+        .initialise = &Entry::initialise,
+        .home = &Entry::signature};
 }
 
 }  // namespace engine

@@ -42,7 +42,7 @@ PyObject* callForgivingly(PyObject* self, PyObject* arguments, PyObject* keyword
 /// Always in the form with keywords: in the others the interpreter would count the arguments, and raise, itself.
 template <typename Entry, PyObject* (*OnError)() = logAndNone, typename... Keywords>
 constexpr ScriptMethod forgivingEntry(const char* name, Keywords... keywords) {
-    return {.signature = {.name = name, .keywords = {keywords...}, .spelling = Entry::spelling},
+    return {.signature = signatureOf<Entry>(name, keywords...),
             .keyed = &callForgivingly<Entry, OnError>,
             .flags = METH_VARARGS | METH_KEYWORDS,
             .home = &Entry::signature};

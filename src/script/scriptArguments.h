@@ -19,20 +19,46 @@
 
 namespace engine {
 
-/// The name of a function as scripts know it, and the keywords of its last parameters.
+/// What a table says of a function: its name with those of its arguments, "SetPos(x, y)", and the keywords of the
+/// arguments behind these, which scripts may give by name. The authors' page and error messages take all names from it.
 struct ScriptSignature {
     const char* name = nullptr;
+    /// "(x, y)": behind the name in the same text, or alone for a type's creation. Null when the table names none.
+    const char* arguments = nullptr;
     std::array<const char*, 14> keywords{};
     /// Of a type's creation: see ScriptType.
     const char* creationError = nullptr;
-    /// For the authors' page: the C++ function's type as the compiler spells it; or, for one that parses its arguments
-    /// itself, these in words and brackets.
+    /// The C++ function's type as the compiler spells it; null for one that parses its arguments itself, and says all
+    /// of them in `arguments`.
     const char* spelling = nullptr;
 
+    /// The name alone.
+    constexpr std::string_view callName() const {
+        const std::string_view whole = name;
+        return whole.substr(0, whole.find('('));
+    }
     constexpr int keywordCount() const {
         int count = 0;
         while (count < static_cast<int>(keywords.size()) && keywords[count]) ++count;
         return count;
+    }
+    /// How many arguments are named before the keywords.
+    constexpr int positionalCount() const {
+        int count = 0;
+        while (!positionalName(count).empty()) ++count;
+        return count;
+    }
+    /// Of the argument at this place among all; empty when it has no name.
+    constexpr std::string_view argumentName(int place, int total) const {
+        const int firstKeyword = total - keywordCount();
+        return place < firstKeyword ? positionalName(place) : keywords[place - firstKeyword];
+    }
+
+private:
+    constexpr std::string_view positionalName(int place) const {
+        std::string_view rest = arguments ? arguments + 1 : ")";
+        for (; place > 0 && rest.find(',') != rest.npos; --place) rest.remove_prefix(rest.find(',') + 2);
+        return place > 0 ? "" : rest.substr(0, rest.find_first_of(",)"));
     }
 };
 
@@ -43,6 +69,7 @@ struct ArgumentCursor {
     const ScriptSignature* signature;
     /// What the call answers when reading stops; null while a Python error says it.
     PyObject* answer = nullptr;
+    PyObject* const* first = next;
 
     PyObject* take() { return next != end ? *next++ : nullptr; }
 };
@@ -54,6 +81,10 @@ bool parseBytes(PyObject* item, std::string_view& result);
 bool readObject(PyObject* item, Ref*& result);
 bool refuseForeignObject(PyObject* item, const ScriptType* expected);
 bool refuseMissingObject();
+/// Names the argument in the error that it caused: "a float is required" becomes "x must be a float".
+void nameArgumentInError(std::string_view name);
+/// The same inside a list or tuple. Gives false.
+bool refuseItem();
 /// What PySequence_Fast gives; null for what is no sequence, or no list where only that will do, and for another size
 /// than wanted.
 PyOwned openSequence(PyObject* item, bool onlyList, Py_ssize_t size = -1);
@@ -228,7 +259,7 @@ struct Argument<std::vector<T>> : SingleArgument<std::vector<T>> {
         PyObject* const* items = PySequence_Fast_ITEMS(sequence.get());
         ArgumentCursor inner{items, items + PySequence_Fast_GET_SIZE(sequence.get()), cursor.signature};
         while (inner.next != inner.end) {
-            if (!Argument<T>::read(inner, result.emplace_back())) return false;
+            if (!Argument<T>::read(inner, result.emplace_back())) return refuseItem();
         }
         return true;
     }
@@ -266,7 +297,7 @@ struct Argument<Grouped<T>> : SingleArgument<Grouped<T>> {
         if (!numbers) return false;
         PyObject* const* items = PySequence_Fast_ITEMS(numbers.get());
         ArgumentCursor inner{items, items + ScriptValueParts<T>::count, cursor.signature};
-        return Argument<T>::read(inner, result.value);
+        return Argument<T>::read(inner, result.value) || refuseItem();
     }
 };
 

@@ -37,7 +37,9 @@ constexpr ScriptMethod circleMethods[] = {
         "Text"),
     method<"Circle", "move", [](Circle&, Vec2 by, const Color3B& color) { return std::tuple(by, color); }>("Move"),
     method<"Circle", "hit", [](Circle&) { return Answer(true, Vec3(1, 2, 3), "x"); }>("Hit"),
-    method<"Circle", "setInner", [](Circle& circle, Shape* inner) { circle.inner = inner; }>("SetInner"),
+    method<"Circle", "setInner", [](Circle& circle, Shape* inner) { circle.inner = inner; }>("SetInner(inner)"),
+    method<"Circle", "write", [](Circle&, const char*, Vec2, const std::vector<float>&, Opt<int>) {}>(
+        "Write(text, x, y, sizes)", "count"),
     method<"Circle", "needInner", [](Circle& circle, Shape& inner) { circle.inner = &inner; }>("NeedInner"),
     method<"Circle", "getInner", [](Circle& circle) { return circle.inner; }>("GetInner"),
     method<"Circle", "setCallback", [](Circle& circle, const ScriptCallback& callback) { circle.callback = callback; }>(
@@ -107,6 +109,23 @@ TEST_F(ScriptMethodTest, ConvertsArgumentsAndResults) {
         {"CCircle(2, count=1).Kind()", "'circle'"},
     };
     for (const auto& [expression, result] : cases) EXPECT_EQ(eval(expression), result) << expression;
+}
+
+TEST_F(ScriptMethodTest, ErrorsNameTheArgument) {
+    run("def error(function, *arguments, **named):\n"
+        "  try: function(*arguments, **named)\n"
+        "  except Exception, e: return str(e)");
+    const std::pair<const char*, const char*> cases[] = {
+        {"error(c.Write, 5, 1, 2, [])", "'text must be a string, not int'"},
+        {"error(c.Write, '', 1, '2', [])", "'y must be a float'"},
+        {"error(c.Write, '', 1, 2, 3)", "'sizes must be a sequence, not int'"},
+        {"error(c.Write, '', 1, 2, [3, None])", "'sizes: each item must be a float'"},
+        {"error(c.Write, '', 1, 2, [], count='')", "'count must be an integer'"},
+        {"error(c.Write, '')", "'Write(text, x, y, sizes, count) takes at least 4 arguments (1 given)'"},
+        {"error(c.SetInner, 5)", "'inner must be CShape, not int'"},
+        {"error(c.Byte, '')", "'an integer is required'"},
+    };
+    for (const auto& [expression, text] : cases) EXPECT_EQ(eval(expression), text) << expression;
 }
 
 TEST_F(ScriptMethodTest, EngineObjectsAreCheckedByTheirClass) {

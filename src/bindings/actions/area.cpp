@@ -187,7 +187,8 @@ static ScriptType actionTypes[] = {
     actionType<Hide>("CHide", creator<[] { return Hide::create(); }>()),
     actionType<FlipX>("CFlipX", creator<[](bool flip) { return FlipX::create(flip); }>()),
     actionType<FlipY>("CFlipY", creator<[](bool flip) { return FlipY::create(flip); }>()),
-    actionType<CallFunc>("CCallFunc", {.signature = {.spelling = "(callable, ...)"}, .initialise = initialiseCallFunc}),
+    actionType<CallFunc>("CCallFunc",
+                         {.signature = {.arguments = "(callable, ...)"}, .initialise = initialiseCallFunc}),
 
     // Along a bent time line.
     rateEase<EaseIn>("CEaseIn"),

@@ -114,9 +114,8 @@ static constexpr ScriptMethod animSetMethods[] = {
     forgivingFunction<[](bool noParticle, bool noBlend, unsigned fileCacheLimit) {
         animationLimits = {noParticle, noBlend, fileCacheLimit};
     }>("LimitAnim"),
-    plainMethod("InitWithFile", guarded<initAnimSetWithFile>)
-        .taking("(path, extParams=0, createAct=1, bShader=0) -> flag"),
-    plainMethod("ParseAnim", guarded<parseAnim>).taking("(text, offset, extParams=0, createAct=1, bShader=0)"),
+    plainMethod("InitWithFile(path, extParams=0, createAct=1, bShader=0) -> flag", guarded<initAnimSetWithFile>),
+    plainMethod("ParseAnim(text, offset, extParams=0, createAct=1, bShader=0)", guarded<parseAnim>),
     plain<"Clone", [](CAnimSet& set, AnyArguments) { return Owned<CAnimSet>{set.clone()}; }>(),
 
     plain<"GetName", [](CAnimSet& set, AnyArguments) { return set.getName(); }>(),

@@ -52,9 +52,9 @@ static PyObject* enableAsync(PyObject* self, PyObject* arguments, PyObject* keyw
 
 static constexpr ScriptMethod refMethods[] = {
     plainMethod("GetID", getID, METH_NOARGS),
-    plainMethod("EnableAsync", enableAsync).taking("(flag, callbackParam=None)"),
+    plainMethod("EnableAsync(enabled, callbackParam=None)", enableAsync),
     plainMethod("GetResState", getResState, METH_NOARGS),
-    plainMethod("Entrust", entrust).taking("(trusted=1)"),
+    plainMethod("Entrust(trusted=1)", entrust),
     plainMethod("Destroy", destroy, METH_NOARGS),
 };
 

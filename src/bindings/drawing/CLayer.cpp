@@ -84,7 +84,7 @@ static PyObject* changeParams(PyObject* self, PyObject* arguments, PyObject* key
 }
 
 static constexpr ScriptMethod gradientMethods[] = {
-    plainMethod("ChangeParams", changeParams).taking("(r=, g=, b=, a=, r2=, g2=, byte=, byte=, vecX=, vecY=)"),
+    plainMethod("ChangeParams(r=, g=, b=, a=, r2=, g2=, byte=, byte=, vecX=, vecY=)", changeParams),
 };
 
 extern ScriptType cLayerGradient;

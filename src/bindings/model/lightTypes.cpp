@@ -13,6 +13,7 @@ template <typename T>
 struct Argument<InTuple<T>> : SingleArgument<InTuple<T>> {
     static bool read(ArgumentCursor& cursor, InTuple<T>& result) {
         if (PyTuple_Check(*cursor.next)) return Argument<Grouped<T>>::read(cursor, result);
+        cursor.take();
         PyErr_SetString(PyExc_TypeError, "argument must be a tuple");
         return false;
     }

@@ -156,11 +156,11 @@ static constexpr ScriptMethod mathFunctions[] = {
     function<setNodeToParentTransform>("SetNodeToParentTransform"),
     function<worldTransform>("GetNodeToWorldTransform"),
     function<convertNodeToOtherNodeTransform>("ConvertNodeToOtherNodeTransform"),
-    plainFunction("IntersectRayWithTriangle", intersectRayWithTriangle<Vec3>)
-        .taking("(start, end, corner1, corner2, corner3, node=None, checkSymmetry=0)"),
-    plainFunction("IntersectRayWithTriangleD", intersectRayWithTriangle<Vec3D>)
-        .taking("(start, end, corner1, corner2, corner3, node=None, checkSymmetry=0)"),
-    plainMethod("IntersectRayWithAABB", intersectRayWithAABB, METH_VARARGS).taking("(start, end, box)"),
+    plainFunction("IntersectRayWithTriangle(start, end, corner1, corner2, corner3, node=None, checkSymmetry=0)",
+                  intersectRayWithTriangle<Vec3>),
+    plainFunction("IntersectRayWithTriangleD(start, end, corner1, corner2, corner3, node=None, checkSymmetry=0)",
+                  intersectRayWithTriangle<Vec3D>),
+    plainMethod("IntersectRayWithAABB(start, end, box)", intersectRayWithAABB, METH_VARARGS),
 };
 
 void makeMathModule() {

@@ -60,9 +60,8 @@ static PyObject* connectToCall(PyObject* self, PyObject* arguments) {
     return nullptr;
 }
 
-static constexpr ScriptMethod cubicMethods[] = {
-    plainMethod("connect", connectToCubic, METH_VARARGS).taking("(updater)")};
-static constexpr ScriptMethod callMethods[] = {plainMethod("connect", connectToCall, METH_VARARGS).taking("(updater)")};
+static constexpr ScriptMethod cubicMethods[] = {plainMethod("connect(updater)", connectToCubic, METH_VARARGS)};
+static constexpr ScriptMethod callMethods[] = {plainMethod("connect(updater)", connectToCall, METH_VARARGS)};
 
 static constexpr ScriptType signalType(const char* name, std::span<const ScriptMethod> methods,
                                        const ScriptCreator& creator) {

@@ -69,10 +69,10 @@ static PyObject* askSignalReentrant(PyObject* self, PyObject* arguments, PyObjec
 }
 
 static constexpr ScriptMethod signalMethods[] = {
-    plainMethod("disconnect", guarded<disconnect>).taking("(func, iskey=0)"),
-    plainMethod("connect", guarded<connect>, METH_O).taking("(callable) -> CSlot"),
+    plainMethod("disconnect(func, iskey=0)", guarded<disconnect>),
+    plainMethod("connect(callable) -> CSlot", guarded<connect>, METH_O),
     plainMethod("emit", guarded<emit>),
-    plainMethod("itercall", askSignalReentrant).taking("(_itercall=None) -> flag"),
+    plainMethod("itercall(_itercall=None) -> flag", askSignalReentrant),
 };
 
 // CSlot.
@@ -99,9 +99,9 @@ static PyObject* askSlotReentrant(PyObject* self, PyObject* arguments, PyObject*
 
 static constexpr ScriptMethod slotMethods[] = {
     plainMethod("disconnect", guarded<disconnectSlot>, METH_NOARGS),
-    plainMethod("enable", askEnabled).taking("(_enable=None) -> flag"),
+    plainMethod("enable(_enable=None) -> flag", askEnabled),
     plainMethod("release", releaseSlot, METH_NOARGS),
-    plainMethod("itercall", askSlotReentrant).taking("(_itercall=None) -> flag"),
+    plainMethod("itercall(_itercall=None) -> flag", askSlotReentrant),
 };
 
 // CUnbound.

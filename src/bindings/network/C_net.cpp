@@ -196,7 +196,7 @@ ScriptType cServerCommand{
     .name = "CServerCommand",
     .methods = commandMethods,
     .ancestor = nullptr,
-    .creator = {.signature = {.spelling = "(CNetClient)"}, .initialise = guarded<initialiseKeptCommand>},
+    .creator = {.signature = {.arguments = "(link)"}, .initialise = guarded<initialiseKeptCommand>},
 };
 
 // The module.

@@ -26,7 +26,9 @@ struct RequiredTextList : TextList {};
 template <>
 struct Argument<RequiredTextList> : SingleArgument<RequiredTextList> {
     static bool read(ArgumentCursor& cursor, RequiredTextList& result) {
-        return openSequence(*cursor.next, true) && Argument<TextList>::read(cursor, result);
+        if (openSequence(*cursor.next, true)) return Argument<TextList>::read(cursor, result);
+        cursor.take();
+        return false;
     }
 };
 

@@ -61,55 +61,43 @@ static std::tuple<int, int, int, int, int, bool> placeOf(const PackRect& rect) {
     return {rect.width, rect.height, rect.key, rect.x, rect.y, rect.rotated};
 }
 
-static constexpr ScriptMethod documented(ScriptMethod method, const char* documentation) {
-    method.documentation = documentation;
-    return method;
-}
-
 static constexpr ScriptMethod packerMethods[] = {
-    documented(method<"RectsPak", "InsertRects", [](ScriptRectsPak& p) { p.insertRects(); }>("InsertRects"),
-               "Begin to insert rects,need to set the size of box! "),
-    documented(
-        method<"RectsPak", "TestInsert", [](ScriptRectsPak& p, AnyArguments) { return p.testInsert(); }>("TestInsert"),
-        "Try to insert rects at currect size"),
-    documented(method<"RectsPak", "Pot2SizeQuick", [](ScriptRectsPak& p) { p.pot2SizeQuick(); }>("Pot2SizeQuick"),
-               "Auto to calcucate 2^n size quickly and insert rects"),
-    documented(method<"RectsPak", "AnySizeInsert", [](ScriptRectsPak& p) { p.anySizeInsert(); }>("AnySizeInsert"),
-               "Auto to calculate any size and insert rects!"),
-    documented(method<"RectsPak", "Pot2SizeInsert", [](ScriptRectsPak& p) { p.pot2SizeInsert(); }>("Pot2SizeInsert"),
-               "Auto to calculate 2^n size and inset rects !"),
-    documented(method<"RectsPak", "Occupancy", [](ScriptRectsPak& p) { return p.occupancy(); }>("Occupancy"),
-               "Get the use rate"),
-    documented(method<"RectsPak", "GetRectNumOutBox", [](ScriptRectsPak& p) { return p.getRectOutBox().size(); }>(
-                   "GetRectNumOutBox"),
-               "Get the number of rects that can't put in box."),
-    documented(
-        method<"RectsPak", "GetRectKeyOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectOutBox(), keyOf); }>(
-            "GetRectKeyOutBox"),
-        "Get the key of rects that can't put in box."),
-    documented(
-        method<"RectsPak", "GetRectOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectOutBox(), sizeOf); }>(
-            "GetRectOutBox"),
-        "Get the rects tuple that can't put in box."),
-    documented(method<"RectsPak", "GetRectInBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectInBox(), placeOf); }>(
-                   "GetRectInBox"),
-               "Get the rects tuple that put in box."),
-    documented(
-        method<"RectsPak", "GetTestOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getTestOutBox(), sizeOf); }>(
-            "GetTestOutBox"),
-        "Get the rects tuple that can't put in box when test insert."),
-    documented(plainMethod("AddNewRect", addNewRect, METH_VARARGS).taking("(width, height, key)"),
-               "Add a rect that need to put in box."),
-    documented(
-        method<"RectsPak", "SetHeuristic", [](ScriptRectsPak& p, int rule) { p.setHeuristic(rule); }>("SetHeuristic"),
-        "Set the place rule."),
-    documented(method<"RectsPak", "Reset", reset>("Reset"), "Clear the all data and reset the width,height of box ."),
-    documented(method<"RectsPak", "SetBoxSize", setBoxSize>("SetBoxSize"),
-               "Reset the size of box.Don't clear rects' data ."),
-    documented(
-        method<"RectsPak", "GetBoxSize", [](ScriptRectsPak& p) { return std::tuple(p.getWidth(), p.getHeight()); }>(
-            "GetBoxSize"),
-        "Get the size of box."),
+    method<"RectsPak", "InsertRects", [](ScriptRectsPak& p) { p.insertRects(); }>("InsertRects")
+        .about("Begin to insert rects,need to set the size of box! "),
+    method<"RectsPak", "TestInsert", [](ScriptRectsPak& p, AnyArguments) { return p.testInsert(); }>("TestInsert")
+        .about("Try to insert rects at currect size"),
+    method<"RectsPak", "Pot2SizeQuick", [](ScriptRectsPak& p) { p.pot2SizeQuick(); }>("Pot2SizeQuick")
+        .about("Auto to calcucate 2^n size quickly and insert rects"),
+    method<"RectsPak", "AnySizeInsert", [](ScriptRectsPak& p) { p.anySizeInsert(); }>("AnySizeInsert")
+        .about("Auto to calculate any size and insert rects!"),
+    method<"RectsPak", "Pot2SizeInsert", [](ScriptRectsPak& p) { p.pot2SizeInsert(); }>("Pot2SizeInsert")
+        .about("Auto to calculate 2^n size and inset rects !"),
+    method<"RectsPak", "Occupancy", [](ScriptRectsPak& p) { return p.occupancy(); }>("Occupancy")
+        .about("Get the use rate"),
+    method<"RectsPak", "GetRectNumOutBox", [](ScriptRectsPak& p) { return p.getRectOutBox().size(); }>(
+        "GetRectNumOutBox")
+        .about("Get the number of rects that can't put in box."),
+    method<"RectsPak", "GetRectKeyOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectOutBox(), keyOf); }>(
+        "GetRectKeyOutBox")
+        .about("Get the key of rects that can't put in box."),
+    method<"RectsPak", "GetRectOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectOutBox(), sizeOf); }>(
+        "GetRectOutBox")
+        .about("Get the rects tuple that can't put in box."),
+    method<"RectsPak", "GetRectInBox", [](ScriptRectsPak& p) { return tupleOf(p.getRectInBox(), placeOf); }>(
+        "GetRectInBox")
+        .about("Get the rects tuple that put in box."),
+    method<"RectsPak", "GetTestOutBox", [](ScriptRectsPak& p) { return tupleOf(p.getTestOutBox(), sizeOf); }>(
+        "GetTestOutBox")
+        .about("Get the rects tuple that can't put in box when test insert."),
+    plainMethod("AddNewRect(width, height, key)", addNewRect, METH_VARARGS)
+        .about("Add a rect that need to put in box."),
+    method<"RectsPak", "SetHeuristic", [](ScriptRectsPak& p, int rule) { p.setHeuristic(rule); }>("SetHeuristic")
+        .about("Set the place rule."),
+    method<"RectsPak", "Reset", reset>("Reset").about("Clear the all data and reset the width,height of box ."),
+    method<"RectsPak", "SetBoxSize", setBoxSize>("SetBoxSize").about("Reset the size of box.Don't clear rects' data ."),
+    method<"RectsPak", "GetBoxSize", [](ScriptRectsPak& p) { return std::tuple(p.getWidth(), p.getHeight()); }>(
+        "GetBoxSize")
+        .about("Get the size of box."),
 };
 
 extern ScriptType cRectsPak;

@@ -100,8 +100,8 @@ static constexpr ScriptMethod stateMethods[] = {
            [](GLProgramState& state, const std::string& name, Texture2D* texture) {
                if (texture) state.setUniformTexture(name, texture);
            }>("SetUniformTexture"),
-    plainFunction("CreateFromSource", guarded<createFromSource>)
-        .taking("(vertex, fragment, cacheShader=0, cacheState=0, compileDefines='', cacheKey=None)"),
+    plainFunction("CreateFromSource(vertex, fragment, cacheShader=0, cacheState=0, compileDefines='', cacheKey=None)",
+                  guarded<createFromSource>),
 };
 
 ScriptType cShaderState{

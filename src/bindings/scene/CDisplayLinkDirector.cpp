@@ -77,10 +77,11 @@ static constexpr ScriptMethod directorMethods[] = {
 
     // Scenes.
     method<"DisplayLinkDirector", "RunWithScene", [](Director& d, Scene* scene) { showScene(d, scene); }>(
-        "RunWithScene"),
+        "RunWithScene(scene)"),
     method<"DisplayLinkDirector", "ReplaceScene", [](Director& d, Scene* scene) { showScene(d, scene); }>(
-        "ReplaceScene"),
-    method<"DisplayLinkDirector", "PushScene", [](Director& d, Scene& scene) { d.pushScene(&scene); }>("PushScene"),
+        "ReplaceScene(scene)"),
+    method<"DisplayLinkDirector", "PushScene", [](Director& d, Scene& scene) { d.pushScene(&scene); }>(
+        "PushScene(scene)"),
     method<"DisplayLinkDirector", "PopScene", [](Director& d) { d.popScene(); }>("PopScene"),
     method<"DisplayLinkDirector", "getRunningScene", [](Director& d) { return d.getRunningScene(); }>(
         "GetRunningScene"),
@@ -88,61 +89,62 @@ static constexpr ScriptMethod directorMethods[] = {
     // The window.
     method<"DisplayLinkDirector", "getWinSize", [](Director& d) { return d.getWinSize(); }>("GetWinSize"),
     method<"DisplayLinkDirector", "getOpenGLView", [](Director& d) { return d.getOpenGLView(); }>("GetOpenGLView"),
-    method<"DisplayLinkDirector", "SetMultiTouchEnabled", [](Director&, bool) {}>("SetMultiTouchEnabled"),
+    method<"DisplayLinkDirector", "SetMultiTouchEnabled", [](Director&, bool) {}>("SetMultiTouchEnabled(enabled)"),
     method<"DisplayLinkDirector", "SetProjection", [](Director& d, int kind) { d.setProjection(kind); }>(
-        "SetProjection"),
+        "SetProjection(kind)"),
     method<"DisplayLinkDirector", "SetContentScaleFactor", [](Director& d, float f) { d.setContentScaleFactor(f); }>(
-        "SetContentScaleFactor"),
+        "SetContentScaleFactor(factor)"),
     method<"DisplayLinkDirector", "GetContentScaleFactor", [](Director& d) { return d.getContentScaleFactor(); }>(
         "GetContentScaleFactor"),
     method<"DisplayLinkDirector", "ConvertUICoordToGL", [](Director& d, Vec2 point) { return d.convertToGL(point); }>(
-        "ConvertUICoordToGL"),
+        "ConvertUICoordToGL(x, y)"),
     method<"DisplayLinkDirector", "GetDeviceOrientation", [](Director& d) { return d.getDeviceOrientation(); }>(
         "GetDeviceOrientation"),
 
     // The frame.
     method<"DisplayLinkDirector", "SetAnimationInterval", [](Director& d, float s) { d.setAnimationInterval(s); }>(
-        "SetAnimationInterval"),
+        "SetAnimationInterval(seconds)"),
     method<"DisplayLinkDirector", "GetAnimationInterval", [](Director& d) { return d.getAnimationInterval(); }>(
         "GetAnimationInterval"),
     method<"DisplayLinkDirector", "startAnimation", [](Director& d) { d.startAnimation(); }>("StartAnimation"),
     method<"DisplayLinkDirector", "stopAnimation", [](Director& d) { d.stopAnimation(); }>("StopAnimation"),
     method<"DisplayLinkDirector", "getScheduler", [](Director& d) { return d.getScheduler(); }>("GetScheduler"),
     method<"DisplayLinkDirector", "SetDisplayStats", [](Director& d, bool on) { d.setDisplayStats(on); }>(
-        "SetDisplayStats"),
-    method<"DisplayLinkDirector", "SetNotRender", [](Director& d, bool on) { d.setNotRender(on); }>("SetNotRender"),
+        "SetDisplayStats(shown)"),
+    method<"DisplayLinkDirector", "SetNotRender", [](Director& d, bool on) { d.setNotRender(on); }>(
+        "SetNotRender(skipped)"),
     method<"DisplayLinkDirector", "SetNotSwapBuffer", [](Director& d, bool on) { d.setNotSwapBuffer(on); }>(
-        "SetNotSwapBuffer"),
+        "SetNotSwapBuffer(skipped)"),
     method<"DisplayLinkDirector", "RenderSceneAndSwapBuffer", [](Director& d) { d.renderSceneAndSwapBuffer(); }>(
         "RenderSceneAndSwapBuffer"),
     method<"DisplayLinkDirector", "SetCullEnabled",
-           [](Director& d, bool on, uint8_t side) { d.setCullEnabled(on, side); }>("SetCullEnabled"),
+           [](Director& d, bool on, uint8_t side) { d.setCullEnabled(on, side); }>("SetCullEnabled(enabled, side)"),
 
     // What scripts hear of.
-    hook<ScriptHooks::ENTER_BACKGROUND, "SetAppEnterBackTarget">(),
-    hook<ScriptHooks::ENTER_FOREGROUND, "SetAppEnterForeTarget">(),
-    hook<ScriptHooks::WILL_TERMINATE, "SetAppWillTerminateTarget">(),
-    hook<ScriptHooks::BACKGROUND_FETCH, "SetAppBackgroundFetchTarget">(),
-    hook<ScriptHooks::OPEN_URL, "SetOpenUrlCallbackTarget">(),
-    hook<ScriptHooks::TOUCH_SHORTCUT, "Set3dTouchShortcutCallback">(),
-    hook<ScriptHooks::FRAME_OVER_TIME, "SetFrameOverTimeCallback">(),
-    hook<ScriptHooks::AUDIO_SESSION_INTERRUPT, "SetAudioSessionInterruptTarget">(),
+    hook<ScriptHooks::ENTER_BACKGROUND, "SetAppEnterBackTarget(target)">(),
+    hook<ScriptHooks::ENTER_FOREGROUND, "SetAppEnterForeTarget(target)">(),
+    hook<ScriptHooks::WILL_TERMINATE, "SetAppWillTerminateTarget(target)">(),
+    hook<ScriptHooks::BACKGROUND_FETCH, "SetAppBackgroundFetchTarget(target)">(),
+    hook<ScriptHooks::OPEN_URL, "SetOpenUrlCallbackTarget(target)">(),
+    hook<ScriptHooks::TOUCH_SHORTCUT, "Set3dTouchShortcutCallback(target)">(),
+    hook<ScriptHooks::FRAME_OVER_TIME, "SetFrameOverTimeCallback(target)">(),
+    hook<ScriptHooks::AUDIO_SESSION_INTERRUPT, "SetAudioSessionInterruptTarget(target)">(),
     method<"DisplayLinkDirector", "SetReceiveMemoryWarningTarget",
            [](Director& d, PyObject* target, Opt<bool, true> removeTextures) {
                d.setRemoveUnusedTexturesOnMemoryWarning(removeTextures);
                d.getScriptHooks().set(ScriptHooks::MEMORY_WARNING, target);
-           }>("SetReceiveMemoryWarningTarget", "removeUnusedTex"),
+           }>("SetReceiveMemoryWarningTarget(target)", "removeUnusedTex"),
     method<"DisplayLinkDirector", "EnableFrameOverTimeCheck",
            [](Director& d, bool on, float seconds) { d.getScriptHooks().enableFrameOverTimeCheck(on, seconds); }>(
-        "EnableFrameOverTimeCheck"),
+        "EnableFrameOverTimeCheck(enabled, seconds)"),
     method<"DisplayLinkDirector", "SetKeyPressedTarget",
            [](Director& d, PyObject* target) { d.getScriptHooks().setKeyPressedTarget(target); }>(
-        "SetKeyPressedTarget"),
+        "SetKeyPressedTarget(target)"),
     method<"DisplayLinkDirector", "RemoveKeyPressedTarget",
            [](Director& d) { d.getScriptHooks().setKeyPressedTarget(nullptr); }>("RemoveKeyPressedTarget"),
     method<"DisplayLinkDirector", "SetMouseScrollTarget",
            [](Director& d, PyObject* target) { d.getScriptHooks().setMouseScrollTarget(target); }>(
-        "SetMouseScrollTarget"),
+        "SetMouseScrollTarget(target)"),
     method<"DisplayLinkDirector", "RemoveMouseScrollTarget",
            [](Director& d) { d.getScriptHooks().setMouseScrollTarget(nullptr); }>("RemoveMouseScrollTarget"),
     method<"DisplayLinkDirector", "GetPushToken", [](Director& d) { return d.getScriptHooks().getPushToken(); }>(
@@ -152,37 +154,39 @@ static constexpr ScriptMethod directorMethods[] = {
     method<"DisplayLinkDirector", "AddEventListenerWithFixPriority",
            [](Director& d, EventListener* listener, int priority) {
                d.getEventDispatcher()->addEventListenerWithFixedPriority(listener, priority);
-           }>("AddEventListenerWithFixPriority"),
+           }>("AddEventListenerWithFixPriority(listener, priority)"),
     method<"DisplayLinkDirector", "AddEventListenerWithSceneGraphPriority",
            [](Director& d, EventListener& listener, Node& node) {
                d.getEventDispatcher()->addEventListenerWithSceneGraphPriority(&listener, &node);
-           }>("AddEventListenerWithSceneGraphPriority"),
+           }>("AddEventListenerWithSceneGraphPriority(listener, node)"),
     method<"DisplayLinkDirector", "RemoveEventListener",
            [](Director& d, EventListener* listener) { d.getEventDispatcher()->removeEventListener(listener); }>(
-        "RemoveEventListener"),
+        "RemoveEventListener(listener)"),
     method<"DisplayLinkDirector", "DispatchCustomEvent",
            [](Director& d, const std::string& name, PyObject* data) { dispatchCustomEvent(d, name, data); }>(
-        "DispatchCustomEvent"),
+        "DispatchCustomEvent(name, data)"),
 
     // Textures and settings.
     method<"DisplayLinkDirector", "SetTexParamsAntiAlias", [](Director& d, bool on) { d.setTextureAntiAlias(on); }>(
-        "SetTexParamsAntiAlias"),
+        "SetTexParamsAntiAlias(enabled)"),
     method<"DisplayLinkDirector", "IsTexParamsAntiAlias", [](Director& d) { return d.isTextureAntiAlias(); }>(
         "IsTexParamsAntiAlias"),
     method<"DisplayLinkDirector", "SetDefaultTexturePixelFormat",
            [](Director&, int format) { Texture2D::setDefaultAlphaPixelFormat(static_cast<PixelFormat>(format)); }>(
-        "SetDefaultTexturePixelFormat"),
+        "SetDefaultTexturePixelFormat(format)"),
     method<"DisplayLinkDirector", "GetDefaultTexturePixelFormat",
            [](Director&) { return Texture2D::getDefaultAlphaPixelFormat(); }>("GetDefaultTexturePixelFormat"),
     method<"DisplayLinkDirector", "SetIsLabelCompressToRGBA4444",
-           [](Director&, bool on) { Texture2D::setLabelCompressToRGBA4444(on); }>("SetIsLabelCompressToRGBA4444"),
+           [](Director&, bool on) { Texture2D::setLabelCompressToRGBA4444(on); }>(
+        "SetIsLabelCompressToRGBA4444(enabled)"),
     method<"DisplayLinkDirector", "SetImageNeedPremultipliedAlpha",
            [](Director&, bool on) { Configuration::getInstance()->setImageNeedPremultipliedAlpha(on); }>(
-        "SetImageNeedPremultipliedAlpha"),
+        "SetImageNeedPremultipliedAlpha(enabled)"),
     method<"DisplayLinkDirector", "GetConfigInfo",
-           [](Director&, const std::string& key) { return getConfigInfo(key); }>("GetConfigInfo"),
+           [](Director&, const std::string& key) { return getConfigInfo(key); }>("GetConfigInfo(key)"),
     method<"DisplayLinkDirector", "SetConfigInfo",
-           [](Director&, const std::string& key, PyObject* value) { setConfigInfo(key, value); }>("SetConfigInfo"),
+           [](Director&, const std::string& key, PyObject* value) { setConfigInfo(key, value); }>(
+        "SetConfigInfo(key, value)"),
     plainMethod("SetAutoRecoverOpenGL", setAutoRecoverOpenGL),
 };
 

@@ -43,7 +43,7 @@ static EventListener* createListener(uint8_t type, PyObject* callback, Opt<const
 
 static constexpr ScriptMethod listenerMethods[] = {
     method<"EventListener", "SetEnabled", [](EventListener& listener, bool on) { listener.setEnabled(on); }>(
-        "SetEnabled"),
+        "SetEnabled(enabled)"),
     method<"EventListener", "IsEnabled", [](EventListener& listener) { return listener.isEnabled(); }>("IsEnabled"),
 };
 
@@ -52,7 +52,7 @@ ScriptType cEventListener{
     .name = "CEventListener",
     .wraps = &scriptTypeOf<EventListener>,
     .methods = listenerMethods,
-    .creator = creator<createListener>("eventName"),
+    .creator = creator<createListener>("(type, callback)", "eventName"),
     .creationError = "EventListener",
     .entrusted = true,
 };

@@ -35,43 +35,45 @@ static constexpr ScriptMethod glViewMethods[] = {
     method<"GLViewImpl", "SetDesignResolutionSize",
            [](GLView& view, float width, float height, ResolutionPolicy policy) {
                view.setDesignResolutionSize(width, height, policy);
-           }>("SetDesignResolutionSize"),
+           }>("SetDesignResolutionSize(width, height, policy)"),
     method<"GLViewImpl", "getDesignResolutionSize", [](GLView& view) { return view.getDesignResolutionSize(); }>(
         "GetDesignResolutionSize"),
-    method<"GLViewImpl", "SetAspectRatio", [](GLView&, int, int) {}>("SetAspectRatio"),
-    method<"GLViewImpl", "SetWindowSizeLimits", [](GLView&, int, int, int, int) {}>("SetWindowSizeLimits"),
+    method<"GLViewImpl", "SetAspectRatio", [](GLView&, int, int) {}>("SetAspectRatio(width, height)"),
+    method<"GLViewImpl", "SetWindowSizeLimits", [](GLView&, int, int, int, int) {}>(
+        "SetWindowSizeLimits(minWidth, minHeight, maxWidth, maxHeight)"),
     method<"GLViewImpl", "SetFrameSize",
-           [](GLView& view, float width, float height) { view.setFrameSize(width, height); }>("SetFrameSize"),
+           [](GLView& view, float width, float height) { view.setFrameSize(width, height); }>(
+        "SetFrameSize(width, height)"),
     method<"GLViewImpl", "getFrameSize", [](GLView& view) { return view.getFrameSize(); }>("GetFrameSize"),
     method<"GLViewImpl", "getFrameSizeInInch", [](GLView& view) { return view.getFrameSizeInInch(); }>(
         "GetFrameSizeInInch"),
     method<"GLViewImpl", "SetViewPortInPoints",
            [](GLView& view, float x, float y, float width, float height) {
                view.setViewPortInPoints(x, y, width, height);
-           }>("SetViewPortInPoints"),
+           }>("SetViewPortInPoints(x, y, width, height)"),
     method<"GLViewImpl", "getViewPortRect", [](GLView& view) { return view.getViewPortRect(); }>("GetViewPortRect"),
     method<"GLViewImpl", "SetScissorInPoints",
            [](GLView& view, float x, float y, float width, float height) {
                view.setScissorInPoints(x, y, width, height);
-           }>("SetScissorInPoints"),
+           }>("SetScissorInPoints(x, y, width, height)"),
     method<"GLViewImpl", "GetScissorRect", [](GLView& view) { return view.getScissorRect(); }>("GetScissorRect"),
     method<"GLViewImpl", "GetScale", [](GLView& view) { return Vec2(view.getScaleX(), view.getScaleY()); }>("GetScale"),
-    unused<"SetIMEKeyboardType">("SetIMEKeyboardType"),
+    unused<"SetIMEKeyboardType">("SetIMEKeyboardType(kind)"),
     alwaysZero<"getIMEKeyboardType">("GetIMEKeyboardType"),
-    unused<"SetIMEKeyboardAppearance">("SetIMEKeyboardAppearance"),
+    unused<"SetIMEKeyboardAppearance">("SetIMEKeyboardAppearance(kind)"),
     alwaysZero<"getIMEKeyboardAppearance">("GetIMEKeyboardAppearance"),
-    unused<"SetIMEReturnKeyType">("SetIMEReturnKeyType"),
+    unused<"SetIMEReturnKeyType">("SetIMEReturnKeyType(kind)"),
     alwaysZero<"getIMEReturnKeyType">("GetIMEReturnKeyType"),
-    unused<"SetIMEEnablesReturnKeyAutomatically">("SetIMEEnablesReturnKeyAutomatically"),
+    unused<"SetIMEEnablesReturnKeyAutomatically">("SetIMEEnablesReturnKeyAutomatically(enabled)"),
     alwaysZero<"getIMEEnablesReturnKeyAutomatically">("GetIMEEnablesReturnKeyAutomatically"),
     method<"GLViewImpl", "SetTouchFilterCallback",
            [](GLView&, PyObject* filter) { TouchInput::getInstance()->setTouchFilterCallback(filter); }>(
-        "SetTouchFilterCallback"),
+        "SetTouchFilterCallback(filter)"),
     method<"GLViewImpl", "SetNotUpdateChangedFrameSize", [](GLView& view, bool keep) { view.setKeepDesignSize(keep); }>(
-        "SetNotUpdateChangedFrameSize"),
+        "SetNotUpdateChangedFrameSize(keep)"),
     method<"GLViewImpl", "SendSimulateTouchEvent",
            [](GLView&, uint8_t type, unsigned index, float x, float y) { simulateTouch(type, index, x, y); }>(
-        "SendSimulateTouchEvent"),
+        "SendSimulateTouchEvent(type, index, x, y)"),
 };
 
 extern ScriptType cGLView;
@@ -79,7 +81,8 @@ ScriptType cGLView{
     .name = "CGLView",
     .wraps = &scriptTypeOf<GLView>,
     .methods = glViewMethods,
-    .creator = creator<[](const char* name, int width, int height) { return createView(name, width, height); }>(),
+    .creator = creator<[](const char* name, int width, int height) { return createView(name, width, height); }>(
+        "(name, width, height)"),
     .creationError = "CGLView",
 };
 

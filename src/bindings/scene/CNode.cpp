@@ -78,21 +78,21 @@ static void setCameraMask(Node& node, int value, bool recursive, bool bitwise) {
 
 static constexpr ScriptMethod nodeMethods[] = {
     // Names and family.
-    method<"Node", "SetName", [](Node& n, const std::string& name) { n.setName(name); }>("SetName"),
+    method<"Node", "SetName", [](Node& n, const std::string& name) { n.setName(name); }>("SetName(name)"),
     method<"Node", "GetName", [](Node& n) { return n.getName(); }>("GetName"),
-    method<"Node", "SetTag", [](Node& n, int tag) { n.setTag(tag); }>("SetTag"),
+    method<"Node", "SetTag", [](Node& n, int tag) { n.setTag(tag); }>("SetTag(tag)"),
     method<"Node", "getTag", [](Node& n) { return n.getTag(); }>("GetTag"),
     method<"Node", "SetParent",
            [](Node& n, Node& parent, std::optional<int> z, Opt<unsigned, ~0u> tag) { addChild(parent, n, z, tag); }>(
-        "SetParent", "z", "tag"),
+        "SetParent(parent)", "z", "tag"),
     method<"Node", "AddChild",
            [](Node& n, Node& child, std::optional<int> z, Opt<unsigned, ~0u> tag) { addChild(n, child, z, tag); }>(
-        "AddChild", "z", "tag"),
-    method<"Node", "GetChildByTag", [](Node& n, int tag) { return n.getChildByTag(tag); }>("GetChildByTag"),
+        "AddChild(child)", "z", "tag"),
+    method<"Node", "GetChildByTag", [](Node& n, int tag) { return n.getChildByTag(tag); }>("GetChildByTag(tag)"),
     method<"Node", "RemoveChild", [](Node& n, Node* child, bool cleanup) { n.removeChild(child, cleanup); }>(
-        "RemoveChild"),
+        "RemoveChild(child, cleanup)"),
     method<"Node", "RemoveChildByTag", [](Node& n, int tag, bool cleanup) { n.removeChildByTag(tag, cleanup); }>(
-        "RemoveChildByTag"),
+        "RemoveChildByTag(tag, cleanup)"),
     method<"Node", "RemoveAllChildrenWithCleanup", [](Node& n, AnyArguments) { n.removeAllChildren(); }>(
         "RemoveAllChildrenWithCleanup"),
     method<"Node", "getChildrenCount", [](Node& n) { return n.getChildrenCount(); }>("GetChildrenCount"),
@@ -103,15 +103,15 @@ static constexpr ScriptMethod nodeMethods[] = {
     method<"Node", "ReorderChild",
            [](Node& n, Node* child, int z) {
                if (child && child->getParent() == &n) n.reorderChild(child, z);
-           }>("ReorderChild"),
-    method<"Node", "SetZ", [](Node& n, int z) { n.setLocalZOrder(z); }>("SetZ"),
+           }>("ReorderChild(child, z)"),
+    method<"Node", "SetZ", [](Node& n, int z) { n.setLocalZOrder(z); }>("SetZ(z)"),
     method<"Node", "getZOrder", [](Node& n) { return n.getLocalZOrder(); }>("GetZ"),
-    method<"Node", "SetGlobalZ", [](Node& n, float z) { n.setGlobalZOrder(z); }>("SetGlobalZ"),
+    method<"Node", "SetGlobalZ", [](Node& n, float z) { n.setGlobalZOrder(z); }>("SetGlobalZ(z)"),
     method<"Node", "GetGlobalZ", [](Node& n) { return n.getGlobalZOrder(); }>("GetGlobalZ"),
 
     // Actions and timers.
-    method<"Node", "RunAction", [](Node& n, Action& action) { return n.runAction(&action); }>("RunAction"),
-    method<"Node", "StopAction", [](Node& n, Action* action) { n.stopAction(action); }>("StopAction"),
+    method<"Node", "RunAction", [](Node& n, Action& action) { return n.runAction(&action); }>("RunAction(action)"),
+    method<"Node", "StopAction", [](Node& n, Action* action) { n.stopAction(action); }>("StopAction(action)"),
     method<"Node", "StopAllActions",
            [](Node& n, Opt<int, -1> tag) { tag < 0 ? n.stopAllActions() : n.stopAllActionsByTag(tag); }>(
         "StopAllActions", "tag"),
@@ -122,7 +122,8 @@ static constexpr ScriptMethod nodeMethods[] = {
            [](Node& n, const ScriptCallback& callback, float interval) {
                if (!callback) log("Can't call CreatePyCommand!!");
                return n.createPyCommand(callback, interval);
-           }>("CreatePyCommand"),
+           }>("CreatePyCommand(function, interval)")
+        .about("A timer: calls function(node, time) in each interval, as long as it returns true."),
     method<"Node", "UnscheduleAll", [](Node& n) { n.unscheduleAllCallbacks(); }>("UnscheduleAll"),
     method<"Node", "cleanup", [](Node& n) { n.cleanup(); }>("Cleanup"),
 
@@ -131,73 +132,79 @@ static constexpr ScriptMethod nodeMethods[] = {
            [](Node& n, float x, float y, Opt<float> z) {
                n.setPosition(x, y);
                n.setPositionZ(z);
-           }>("SetPos", "z"),
+           }>("SetPos(x, y)", "z"),
     method<"Node", "getPosition", [](Node& n) { return n.getPosition(); }>("GetPos"),
     method<"Node", "getPosition3D", [](Node& n) { return n.getPosition3D(); }>("GetPos3D"),
-    method<"Node", "SetGLZ", [](Node& n, float z) { n.setPositionZ(z); }>("SetGLZ"),
+    method<"Node", "SetGLZ", [](Node& n, float z) { n.setPositionZ(z); }>("SetGLZ(z)"),
     method<"Node", "GetGLZ", [](Node& n) { return n.getPositionZ(); }>("GetGLZ"),
-    method<"Node", "SetScaleX", [](Node& n, float scale) { n.setScaleX(scale); }>("SetScaleX"),
-    method<"Node", "SetScaleY", [](Node& n, float scale) { n.setScaleY(scale); }>("SetScaleY"),
+    method<"Node", "SetScaleX", [](Node& n, float scale) { n.setScaleX(scale); }>("SetScaleX(scale)"),
+    method<"Node", "SetScaleY", [](Node& n, float scale) { n.setScaleY(scale); }>("SetScaleY(scale)"),
     method<"Node", "SetScale", [](Node& n, float s, Opt<float> y, Opt<float> z) { setScale(n, s, y, z); }>(
-        "SetScale", "scaleY", "scaleZ"),
+        "SetScale(scale)", "scaleY", "scaleZ"),
     method<"Node", "GetScale", [](Node& n, Opt<bool> withZ) { return getScale(n, withZ); }>("GetScale", "withZ"),
-    method<"Node", "SetRotation", [](Node& n, float angle) { n.setRotation(angle); }>("SetRotation"),
+    method<"Node", "SetRotation", [](Node& n, float angle) { n.setRotation(angle); }>("SetRotation(degrees)"),
     method<"Node", "getRotation", [](Node& n) { return n.getRotation(); }>("GetRotation"),
-    method<"Node", "SetRotation3D", [](Node& n, Vec3 angles) { n.setRotation3D(angles); }>("SetRotation3D"),
-    method<"Node", "SetRotation3DOld", [](Node& n, Vec3 angles) { n.setRotation3DOld(angles); }>("SetRotation3DOld"),
+    method<"Node", "SetRotation3D", [](Node& n, Vec3 angles) { n.setRotation3D(angles); }>("SetRotation3D(x, y, z)"),
+    method<"Node", "SetRotation3DOld", [](Node& n, Vec3 angles) { n.setRotation3DOld(angles); }>(
+        "SetRotation3DOld(x, y, z)"),
     method<"Node", "getRotation3D", [](Node& n) { return n.getRotation3D(); }>("GetRotation3D"),
     method<"Node", "SetRotationAxisAngle",
-           [](Node& n, Vec3 axis, float degrees) { setRotationAxisAngle(n, axis, degrees); }>("SetRotationAxisAngle"),
-    method<"Node", "SetSkewX", [](Node& n, float angle) { n.setSkewX(angle); }>("SetSkewX"),
+           [](Node& n, Vec3 axis, float degrees) { setRotationAxisAngle(n, axis, degrees); }>(
+        "SetRotationAxisAngle(x, y, z, degrees)"),
+    method<"Node", "SetSkewX", [](Node& n, float angle) { n.setSkewX(angle); }>("SetSkewX(degrees)"),
     method<"Node", "GetSkewX", [](Node& n) { return n.getSkewX(); }>("GetSkewX"),
-    method<"Node", "SetSkewY", [](Node& n, float angle) { n.setSkewY(angle); }>("SetSkewY"),
+    method<"Node", "SetSkewY", [](Node& n, float angle) { n.setSkewY(angle); }>("SetSkewY(degrees)"),
     method<"Node", "GetSkewY", [](Node& n) { return n.getSkewY(); }>("GetSkewY"),
-    method<"Node", "SetAnchorPoint", [](Node& n, Vec2 point) { n.setAnchorPoint(point); }>("SetAnchorPoint"),
+    method<"Node", "SetAnchorPoint", [](Node& n, Vec2 point) { n.setAnchorPoint(point); }>("SetAnchorPoint(x, y)"),
     method<"Node", "getAnchorPoint", [](Node& n) { return n.getAnchorPoint(); }>("GetAnchorPoint"),
     method<"Node", "IgnoreAnchorPointForPosition",
-           [](Node& n, bool ignore) { n.ignoreAnchorPointForPosition(ignore); }>("IgnoreAnchorPointForPosition"),
+           [](Node& n, bool ignore) { n.ignoreAnchorPointForPosition(ignore); }>(
+        "IgnoreAnchorPointForPosition(ignore)"),
     method<"Node", "isIgnoreAnchorPointForPosition", [](Node& n) { return n.isIgnoreAnchorPointForPosition(); }>(
         "IsIgnoreAnchorPointForPosition"),
-    method<"Node", "SetContentSize", [](Node& n, Size size) { n.setContentSize(size); }>("SetContentSize"),
+    method<"Node", "SetContentSize", [](Node& n, Size size) { n.setContentSize(size); }>(
+        "SetContentSize(width, height)"),
     method<"Node", "getContentSize", [](Node& n) { return n.getContentSize(); }>("GetContentSize"),
     method<"Node", "boundingBox", [](Node& n) { return n.getBoundingBox(); }>("BoundingBox"),
     method<"Node", "getVisibleRect", [](Node& n) { return n.getVisibleRect(); }>("GetVisibleRect"),
 
     // From one space to another.
-    method<"Node", "ConvertToNodeSpace", [](Node& n, Vec2 p) { return n.convertToNodeSpace(p); }>("ConvertToNodeSpace"),
+    method<"Node", "ConvertToNodeSpace", [](Node& n, Vec2 p) { return n.convertToNodeSpace(p); }>(
+        "ConvertToNodeSpace(x, y)"),
     method<"Node", "ConvertToNodeSpaceAR", [](Node& n, Vec2 p) { return n.convertToNodeSpaceAR(p); }>(
-        "ConvertToNodeSpaceAR"),
+        "ConvertToNodeSpaceAR(x, y)"),
     method<"Node", "ConvertToWorldSpace", [](Node& n, Vec2 p) { return n.convertToWorldSpace(p); }>(
-        "ConvertToWorldSpace"),
+        "ConvertToWorldSpace(x, y)"),
     method<"Node", "ConvertToWorldSpaceAR", [](Node& n, Vec2 p) { return n.convertToWorldSpaceAR(p); }>(
-        "ConvertToWorldSpaceAR"),
+        "ConvertToWorldSpaceAR(x, y)"),
     method<"Node", "ConvertToNodeSpace3D", [](Node& n, Vec3 p) { return n.convertToNodeSpace3D(p); }>(
-        "ConvertToNodeSpace3D"),
+        "ConvertToNodeSpace3D(x, y, z)"),
     method<"Node", "ConvertToWorldSpace3D", [](Node& n, Vec3 p) { return n.convertToWorldSpace3D(p); }>(
-        "ConvertToWorldSpace3D"),
+        "ConvertToWorldSpace3D(x, y, z)"),
     method<"Node", "ConvertTouchToNodeSpace", [](Node& n, Touch& touch) { return n.convertTouchToNodeSpace(&touch); }>(
-        "ConvertTouchToNodeSpace"),
+        "ConvertTouchToNodeSpace(touch)"),
     method<"Node", "ConvertTouchToNodeSpaceAR",
-           [](Node& n, Touch& touch) { return n.convertTouchToNodeSpaceAR(&touch); }>("ConvertTouchToNodeSpaceAR"),
+           [](Node& n, Touch& touch) { return n.convertTouchToNodeSpaceAR(&touch); }>(
+        "ConvertTouchToNodeSpaceAR(touch)"),
     method<"Node", "CheckIntersectWithRay",
            [](Node& n, Vec3 start, Vec3 end, Opt<bool, true> recursive, Opt<bool, true> returnIfFound,
               Opt<uint8_t> type, Opt<float> x, Opt<float> y, Opt<float> width, Opt<float> height) {
                return checkIntersectWithRay(n, start, end, recursive, returnIfFound, type, {x, y, width, height});
-           }>("CheckIntersectWithRay", "recursive", "returnIfFound", "type", "localRectX", "localRectY",
-              "localRectWidth", "localRectHeight"),
+           }>("CheckIntersectWithRay(startX, startY, startZ, endX, endY, endZ)", "recursive", "returnIfFound", "type",
+              "localRectX", "localRectY", "localRectWidth", "localRectHeight"),
 
     // Looks.
-    method<"Node", "SetVisible", [](Node& n, bool visible) { n.setVisible(visible); }>("SetVisible"),
+    method<"Node", "SetVisible", [](Node& n, bool visible) { n.setVisible(visible); }>("SetVisible(visible)"),
     method<"Node", "isVisible", [](Node& n) { return n.isVisible(); }>("IsVisible"),
-    method<"Node", "SetOpacity", [](Node& n, uint8_t opacity) { n.setOpacity(opacity); }>("SetOpacity"),
+    method<"Node", "SetOpacity", [](Node& n, uint8_t opacity) { n.setOpacity(opacity); }>("SetOpacity(opacity)"),
     method<"Node", "getOpacity", [](Node& n) { return n.getOpacity(); }>("GetOpacity"),
-    method<"Node", "SetColor", [](Node& n, Color3B color) { n.setColor(color); }>("SetColor"),
+    method<"Node", "SetColor", [](Node& n, Color3B color) { n.setColor(color); }>("SetColor(red, green, blue)"),
     method<"Node", "getColor", [](Node& n) { return n.getColor(); }>("GetColor"),
     method<"Node", "SetCascadeColorEnabled", [](Node& n, bool enabled) { n.setCascadeColorEnabled(enabled); }>(
-        "SetCascadeColorEnabled"),
+        "SetCascadeColorEnabled(enabled)"),
     method<"Node", "isCascadeColorEnabled", [](Node& n) { return n.isCascadeColorEnabled(); }>("IsCascadeColorEnabled"),
     method<"Node", "SetCascadeOpacityEnabled", [](Node& n, bool enabled) { n.setCascadeOpacityEnabled(enabled); }>(
-        "SetCascadeOpacityEnabled"),
+        "SetCascadeOpacityEnabled(enabled)"),
     method<"Node", "isCascadeOpacityEnabled", [](Node& n) { return n.isCascadeOpacityEnabled(); }>(
         "IsCascadeOpacityEnabled"),
     method<"Node", "GetShaderState", [](Node& n) { return n.getGLProgramState(); }>("GetShaderState"),
@@ -208,12 +215,13 @@ static constexpr ScriptMethod nodeMethods[] = {
            }>("Visit"),
 
     // Touches.
-    method<"Node", "setTouchEnabled", [](Node& n, bool enabled) { n.setTouchEnabled(enabled); }>("SetTouchEnabled"),
+    method<"Node", "setTouchEnabled", [](Node& n, bool enabled) { n.setTouchEnabled(enabled); }>(
+        "SetTouchEnabled(enabled)"),
     method<"Node", "isTouchEnabled", [](Node& n) { return n.isTouchEnabled(); }>("IsTouchEnabled"),
-    method<"Node", "setTouchMode", [](Node& n, int mode) { n.setTouchMode(mode); }>("SetTouchMode"),
+    method<"Node", "setTouchMode", [](Node& n, int mode) { n.setTouchMode(mode); }>("SetTouchMode(mode)"),
     method<"Node", "getTouchMode", [](Node& n) { return n.getTouchMode(); }>("GetTouchMode"),
     method<"Node", "setSwallowsTouches", [](Node& n, bool swallows) { n.setSwallowsTouches(swallows); }>(
-        "SetSwallowsTouches"),
+        "SetSwallowsTouches(swallows)"),
     method<"Node", "isSwallowsTouches", [](Node& n) { return n.isSwallowsTouches(); }>("IsSwallowsTouches"),
 
     // Cameras.
@@ -222,14 +230,14 @@ static constexpr ScriptMethod nodeMethods[] = {
     method<"Node", "SetCameraMask",
            [](Node& n, int value, Opt<bool> recursive, Opt<bool> bitwise) {
                setCameraMask(n, value, recursive, bitwise);
-           }>("SetCameraMask", "recursive", "bitwise"),
+           }>("SetCameraMask(camera)", "recursive", "bitwise"),
     method<"Node", "SetAutoChildCameraMask", [](Node& n, bool automatic) { n.setAutoChildCameraMask(automatic); }>(
-        "SetAutoChildCameraMask"),
+        "SetAutoChildCameraMask(automatic)"),
     method<"Node", "SetIsStopVisitTreeOnDiffCam",
-           [](Node& n, bool stop) { n.setStopVisitTreeOnDifferentCamera(stop); }>("SetIsStopVisitTreeOnDiffCam"),
+           [](Node& n, bool stop) { n.setStopVisitTreeOnDifferentCamera(stop); }>("SetIsStopVisitTreeOnDiffCam(stop)"),
     method<"Node", "SetIsNoDepthTest",
            [](Node& n, bool noDepthTest, Opt<bool> recursive) { n.setIsNoDepthTest(noDepthTest, recursive); }>(
-        "SetIsNoDepthTest", "recursive"),
+        "SetIsNoDepthTest(noDepthTest)", "recursive"),
     method<"Node", "UpdateBillboards", [](Node& n) { n.updateBillboards(); }>("UpdateBillboards"),
 };
 

@@ -11,7 +11,7 @@ static constexpr ScriptMethod schedulerMethods[] = {
            [](Scheduler& scheduler) { scheduler.unscheduleAllWithMinPriority(firstScriptPriority); }>("UnscheduleAll"),
     method<"Scheduler", "getTimeScale", [](Scheduler& scheduler) { return scheduler.getTimeScale(); }>("GetTimeScale"),
     method<"Scheduler", "setTimeScale", [](Scheduler& scheduler, float scale) { scheduler.setTimeScale(scale); }>(
-        "SetTimeScale"),
+        "SetTimeScale(scale)"),
 };
 
 /// Scripts get the engine's scheduler; one that they make themselves stays empty.

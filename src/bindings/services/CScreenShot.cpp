@@ -40,7 +40,7 @@ static constexpr ScriptMethod screenShotMethods[] = {
     method<"ScreenShot", "GetTexture", getTexture>("GetTexture", "scale", "outputPath", "saveQuality"),
     method<"ScreenShot", "GetTextureWithCallFunc", getTextureLater>("GetTextureWithCallFunc", "scale", "outputPath",
                                                                     "saveQuality"),
-    plainMethod("GetCameraTexture", getCameraTexture).taking("(cameraIndex, scale=1.0)"),
+    plainMethod("GetCameraTexture(cameraIndex, scale=1.0)", getCameraTexture),
 };
 
 ScriptType cScreenShot{

@@ -26,7 +26,7 @@ static constexpr ScriptMethod colorManagerMethods[] = {
     method<"TColorManager", "LoadPalProject",
            [](TColorManager& manager, const std::string& file) { return manager.loadPalProject(file); }>(
         "LoadPalProject"),
-    plainMethod("AddPalProject", addPalProject, METH_VARARGS).taking("(name, key, [int])"),
+    plainMethod("AddPalProject(name, key, [int])", addPalProject, METH_VARARGS),
     method<"TColorManager", "SetShaderProgram",
            [](TColorManager& manager, const char* vertexSource, const char* fragmentSource) {
                return manager.setShaderProgram(vertexSource, fragmentSource);
