@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "base/autoreleased.h"
 #include "scene/Action.h"
 
 namespace engine {
@@ -23,9 +24,7 @@ protected:
 /// Makes an action that belongs to the current pool.
 template <typename T, typename... Arguments>
 T* makeAction(Arguments&&... arguments) {
-    T* action = new T(std::forward<Arguments>(arguments)...);
-    action->autorelease();
-    return action;
+    return autoreleased(new T(std::forward<Arguments>(arguments)...));
 }
 
 }  // namespace engine

@@ -144,8 +144,7 @@ void CAnimSet::clearAnims() {
         Parts parts;
     };
     if (_parts.empty()) return;
-    auto* removed = new RemovedParts;
-    removed->autorelease();
+    auto* removed = autoreleased(new RemovedParts);
     removed->parts = takePartsAway();
 }
 

@@ -1,5 +1,6 @@
 #include "drawing/ClippingNode.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "drawing/DrawNode.h"
 #include "drawing/LayerColor.h"
@@ -13,8 +14,7 @@
 namespace engine {
 
 ClippingNode* ClippingNode::create(Node* stencil) {
-    auto* node = new ClippingNode;
-    node->autorelease();
+    auto* node = autoreleased(new ClippingNode);
     node->setStencil(stencil);
     return node->init() ? node : nullptr;
 }

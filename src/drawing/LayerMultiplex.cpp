@@ -1,10 +1,11 @@
 #include "drawing/LayerMultiplex.h"
 
+#include "base/autoreleased.h"
+
 namespace engine {
 
 LayerMultiplex* LayerMultiplex::create(const std::vector<Layer*>& layers) {
-    auto* multiplex = new LayerMultiplex;
-    multiplex->autorelease();
+    auto* multiplex = autoreleased(new LayerMultiplex);
     multiplex->init();
     for (Layer* layer : layers) multiplex->addLayer(layer);
     if (!layers.empty()) multiplex->addChild(layers.front());

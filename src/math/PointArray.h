@@ -5,6 +5,7 @@
 
 #include "base/Clonable.h"
 #include "base/Ref.h"
+#include "base/autoreleased.h"
 #include "math/Vec2.h"
 
 namespace engine {
@@ -13,8 +14,7 @@ namespace engine {
 class PointArray : public Ref, public Clonable {
 public:
     static PointArray* create(std::vector<Vec2> points = {}) {
-        auto* array = new PointArray;
-        array->autorelease();
+        auto* array = autoreleased(new PointArray);
         array->setControlPoints(std::move(points));
         return array;
     }

@@ -1,5 +1,6 @@
 #include "particles/ParticleBatchNode.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "particles/ParticleSystemQuad.h"
 #include "renderer/textures/TextureCache.h"
@@ -7,8 +8,7 @@
 namespace engine {
 
 ParticleBatchNode* ParticleBatchNode::create(Texture2D* texture) {
-    auto* node = new ParticleBatchNode;
-    node->autorelease();
+    auto* node = autoreleased(new ParticleBatchNode);
     node->setTexture(texture);
     return node;
 }

@@ -12,8 +12,7 @@
 namespace engine {
 
 ParticleSystemQuad* ParticleSystemQuad::create(const std::string& plist, bool useSpriteFrame) {
-    auto* effect = new ParticleSystemQuad;
-    effect->autorelease();
+    auto* effect = autoreleased(new ParticleSystemQuad);
     return plist.empty() || effect->initWithFile(plist, useSpriteFrame) ? effect : nullptr;
 }
 

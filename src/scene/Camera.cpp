@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstring>
 
+#include "base/autoreleased.h"
 #include "math/AABB.h"
 #include "renderer/clearBuffers.h"
 #include "renderer/gl.h"
@@ -22,24 +23,16 @@ Camera::~Camera() {
     setScene(nullptr);
 }
 
-static Camera* finished(Camera* camera, bool ready) {
-    camera->autorelease();
-    return ready ? camera : nullptr;
-}
-
 Camera* Camera::create() {
-    auto* camera = new Camera;
-    return finished(camera, camera->initDefault());
+    return autoreleased(new Camera, &Camera::initDefault);
 }
 
 Camera* Camera::createPerspective(float fieldOfView, float aspect, float near, float far) {
-    auto* camera = new Camera;
-    return finished(camera, camera->initPerspective(fieldOfView, aspect, near, far));
+    return autoreleased(new Camera, &Camera::initPerspective, fieldOfView, aspect, near, far);
 }
 
 Camera* Camera::createOrthographic(float left, float right, float bottom, float top, float near, float far) {
-    auto* camera = new Camera;
-    return finished(camera, camera->initOrthographic(left, right, bottom, top, near, far));
+    return autoreleased(new Camera, &Camera::initOrthographic, left, right, bottom, top, near, far);
 }
 
 const Camera::Viewport& Camera::getDefaultViewport() {

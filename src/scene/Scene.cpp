@@ -33,8 +33,7 @@ Scene* Scene::create() {
 }
 
 Scene* Scene::createWithSize(const Size& size) {
-    auto* scene = new Scene;
-    scene->autorelease();
+    auto* scene = autoreleased(new Scene);
     scene->initWithSize(size);
     return scene;
 }

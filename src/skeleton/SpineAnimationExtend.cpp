@@ -1,5 +1,6 @@
 #include "skeleton/SpineAnimationExtend.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "skeleton/FrameAttachmentLoader.h"
 #include "skeleton/SpineBone.h"
@@ -70,8 +71,7 @@ SpineBone* SpineAnimationExtend::getBoneByName(const std::string& name, bool cov
     if (!index) return nullptr;
     _boneNodes.resize(_skeleton->bones.size());
     if (_boneNodes[*index]) return _boneNodes[*index];
-    auto* node = new SpineBone(*this, *index, cover);
-    node->autorelease();
+    auto* node = autoreleased(new SpineBone(*this, *index, cover));
     _boneNodes[*index] = node;
     addChild(node, static_cast<int>(*index));
     return node;

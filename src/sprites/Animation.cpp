@@ -14,8 +14,7 @@ AnimationFrame* AnimationFrame::clone() const {
 }
 
 Animation* Animation::create(const Vector<AnimationFrame*>& frames, float delayPerUnit, unsigned loops) {
-    auto* animation = new Animation;
-    animation->autorelease();
+    auto* animation = autoreleased(new Animation);
     animation->_delayPerUnit = delayPerUnit;
     animation->_loops = loops;
     animation->setFrames(frames);

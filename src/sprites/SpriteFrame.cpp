@@ -1,5 +1,6 @@
 #include "sprites/SpriteFrame.h"
 
+#include "base/autoreleased.h"
 #include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
 
@@ -13,8 +14,7 @@ static Rect scaled(const Rect& rect, float by) {
 }
 
 static SpriteFrame* made(const std::function<void(SpriteFrame&)>& init) {
-    auto* frame = new SpriteFrame;
-    frame->autorelease();
+    auto* frame = autoreleased(new SpriteFrame);
     init(*frame);
     return frame;
 }

@@ -1,5 +1,6 @@
 #include "sprites/TextureGrid.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "renderer/gl.h"
@@ -103,8 +104,7 @@ SpriteFrame* TextureGrid::createSpriteFrameWithFileName(const std::string& file,
     }
     if (!canHoldImage(*image)) return nullptr;
 
-    auto* frame = new SpriteFrame;
-    frame->autorelease();
+    auto* frame = autoreleased(new SpriteFrame);
     const GridPoint taken = popFreeGridPoint();
     if (!fill(*frame, *image, taken)) {
         logError("TextureGrid spriteframe init with texture failed.");
@@ -117,8 +117,7 @@ SpriteFrame* TextureGrid::createSpriteFrameWithFileName(const std::string& file,
 
 SpriteFrame* TextureGrid::createSpriteFrameWithFileNameAsync(const std::string& file, GridPoint* cell) {
     if (_freeGridPoints.empty()) return nullptr;
-    auto* frame = new SpriteFrame;
-    frame->autorelease();
+    auto* frame = autoreleased(new SpriteFrame);
     const GridPoint taken = popFreeGridPoint();
     if (cell) *cell = taken;
 

@@ -10,6 +10,7 @@
 #include <unordered_map>
 
 #include "base/Data.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "base/unicode.h"
 #include "files/FileUtils.h"
@@ -47,8 +48,7 @@ static bool fitsOnAPage(const FT_GlyphSlotRec& glyph, FT_Pos strokeRadius) {
 // --- Opening ---
 
 FontFreeType* FontFreeType::create(const TrueTypeConfig& config) {
-    auto* font = new FontFreeType;
-    font->autorelease();
+    auto* font = autoreleased(new FontFreeType);
     if (font->openFace(config)) return font;
     logError("Can't use the font %s", config.fontFilePath.c_str());
     return nullptr;

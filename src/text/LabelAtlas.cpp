@@ -1,5 +1,6 @@
 #include "text/LabelAtlas.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/textures/TextureCache.h"
 #include "scene/Director.h"
@@ -8,8 +9,7 @@
 namespace engine {
 
 LabelAtlas* LabelAtlas::create(const std::string& text, Texture2D* texture, const Size& itemSize, int startChar) {
-    auto* label = new LabelAtlas;
-    label->autorelease();
+    auto* label = autoreleased(new LabelAtlas);
     if (!label->initWithTexture(texture, itemSize)) return nullptr;
     label->_startChar = startChar;
     label->setString(text);
@@ -27,8 +27,7 @@ LabelAtlas* LabelAtlas::create(const std::string& text, const std::string& plist
     const Size itemSize(map.itemWidth / scale, map.itemHeight / scale);
     if (LabelAtlas* label = create(text, map.imageFile, itemSize, map.startChar)) return label;
     logError("Can't use the character map %s", plist.c_str());
-    auto* label = new LabelAtlas;
-    label->autorelease();
+    auto* label = autoreleased(new LabelAtlas);
     label->setString(text);
     return label;
 }

@@ -1,11 +1,12 @@
 #include "text/LabelBMFont.h"
 
+#include "base/autoreleased.h"
+
 namespace engine {
 
 LabelBMFont* LabelBMFont::create(const std::string& text, const std::string& fontFile, float width, int horizontal,
                                  const Vec2& imageOffset) {
-    auto* label = new LabelBMFont;
-    label->autorelease();
+    auto* label = autoreleased(new LabelBMFont);
     if (!label->setBMFontFile(fontFile, imageOffset)) return nullptr;
     label->setAnchorPoint({0.5f, 0.5f});
     label->setCascadeOpacityEnabled(true);

@@ -1,12 +1,12 @@
 #include "text/LabelBatchNode.h"
 
+#include "base/autoreleased.h"
 #include "text/Label.h"
 
 namespace engine {
 
 LabelBatchNode* LabelBatchNode::create(Label* first) {
-    auto* node = new LabelBatchNode;
-    node->autorelease();
+    auto* node = autoreleased(new LabelBatchNode);
     if (first) node->addChild(first);
     return node;
 }

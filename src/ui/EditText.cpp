@@ -6,6 +6,7 @@
 #include <set>
 
 #include "base/UTF8String.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "base/once.h"
 #include "platform/Device.h"
@@ -49,8 +50,7 @@ EditText::~EditText() {
 
 EditText* EditText::create(const std::string& prompt, int horizontal, int vertical, const std::string& font,
                            bool multiline, const Size& size, float fontSize, bool labelMode) {
-    auto* field = new EditText(multiline);
-    field->autorelease();
+    auto* field = autoreleased(new EditText(multiline));
     field->setContentSize(size);
     field->_prompt = prompt;
     field->_horizontal = horizontal;

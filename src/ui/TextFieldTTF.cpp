@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/autoreleased.h"
 #include "files/FileUtils.h"
 #include "platform/GLView.h"
 #include "platform/KeyCode.h"
@@ -30,8 +31,7 @@ static size_t offsetOf(std::string_view text, size_t position) {
 }
 
 TextFieldTTF* TextFieldTTF::create(const std::string& placeholder, const std::string& font, float fontSize) {
-    auto* field = new TextFieldTTF;
-    field->autorelease();
+    auto* field = autoreleased(new TextFieldTTF);
     TrueTypeConfig config;
     config.fontFilePath = font;
     config.fontSize = fontSize;

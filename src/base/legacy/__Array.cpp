@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "base/autoreleased.h"
 #include "base/legacy/DataVisitor.h"
 #include "base/log.h"
 #include "base/typeName.h"
@@ -14,8 +15,7 @@ __Array* __Array::create(std::initializer_list<Ref*> objects) {
 }
 
 __Array* __Array::createWithCapacity(int64_t capacity) {
-    auto* array = new __Array;
-    array->autorelease();
+    auto* array = autoreleased(new __Array);
     array->initWithCapacity(capacity);
     return array;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <climits>
 
+#include "base/autoreleased.h"
 #include "files/FileUtils.h"
 #include "map/CCKvMap.h"
 #include "map/CCKvMapSceneManager.h"
@@ -51,8 +52,7 @@ struct ViewSpan {
 }  // namespace
 
 CCKvMapMap* CCKvMapMap::create() {
-    auto* layer = new CCKvMapMap;
-    layer->autorelease();
+    auto* layer = autoreleased(new CCKvMapMap);
     // After all that may move the map.
     layer->scheduleUpdateWithPriority(INT_MAX);
     return layer;

@@ -1,6 +1,7 @@
 #include "map/tmx/TMXLayer.h"
 
 #include "base/StringUtils.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "base/valueOf.h"
 #include "renderer/programs/GLProgramCache.h"
@@ -18,8 +19,7 @@ TMXLayer::TMXLayer() = default;
 TMXLayer::~TMXLayer() = default;
 
 TMXLayer* TMXLayer::create(const TMXTilesetInfo& tileset, TMXLayerInfo info, const TMXMapInfo& map) {
-    auto* layer = new TMXLayer;
-    layer->autorelease();
+    auto* layer = autoreleased(new TMXLayer);
     layer->_tileset = tileset;
     layer->_texture = TextureCache::getInstance()->addImage(tileset.sourceImage);
     if (layer->_texture) layer->_tileset.imageSize = layer->_texture->getContentSizeInPixels();

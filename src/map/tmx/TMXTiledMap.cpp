@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/StringUtils.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "base/valueOf.h"
 #include "map/tmx/TMXLayer.h"
@@ -23,8 +24,7 @@ TMXTiledMap* TMXTiledMap::buildFromMapInfo(std::optional<TMXMapInfo> info) {
     if (!info) return nullptr;
     std::vector<TMXLayerInfo> layers = std::exchange(info->layers, {});
     std::erase_if(layers, [](const TMXLayerInfo& layer) { return !layer.visible; });
-    auto* map = new TMXTiledMap(std::move(*info));
-    map->autorelease();
+    auto* map = autoreleased(new TMXTiledMap(std::move(*info)));
     for (int index = 0; index < std::ssize(layers); ++index) {
         TMXLayer* layer = map->createLayerFromInfo(std::move(layers[index]));
         if (!layer) continue;

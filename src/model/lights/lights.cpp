@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Configuration.h"
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "model/lights/GlobalEffectManager.h"
 #include "model/lights/LightSet.h"
@@ -12,8 +13,7 @@ namespace engine {
 
 template <typename Light>
 static Light* makeLight(const Color3B& color) {
-    auto* light = new Light;
-    light->autorelease();
+    auto* light = autoreleased(new Light);
     light->setColor(color);
     return light;
 }

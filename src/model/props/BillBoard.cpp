@@ -1,5 +1,6 @@
 #include "model/props/BillBoard.h"
 
+#include "base/autoreleased.h"
 #include "math/cross.h"
 #include "model/nodeIn3D.h"
 #include "renderer/Renderer.h"
@@ -7,24 +8,16 @@
 
 namespace engine {
 
-BillBoard* BillBoard::finished(BillBoard* board, bool ready) {
-    board->autorelease();
-    return ready ? board : nullptr;
-}
-
 BillBoard* BillBoard::create(Mode mode) {
-    auto* board = new BillBoard(mode);
-    return finished(board, board->init());
+    return autoreleased(new BillBoard(mode), &BillBoard::init);
 }
 
 BillBoard* BillBoard::create(const std::string& file, Mode mode) {
-    auto* board = new BillBoard(mode);
-    return finished(board, board->initWithFile(file));
+    return autoreleased(new BillBoard(mode), [&](BillBoard& board) { return board.initWithFile(file); });
 }
 
 BillBoard* BillBoard::createWithTexture(Texture2D* texture, Mode mode) {
-    auto* board = new BillBoard(mode);
-    return finished(board, board->initWithTexture(texture));
+    return autoreleased(new BillBoard(mode), [&](BillBoard& board) { return board.initWithTexture(texture); });
 }
 
 void BillBoard::setMode(Mode mode) {

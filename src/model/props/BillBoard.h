@@ -30,7 +30,6 @@ public:
 
 private:
     explicit BillBoard(Mode mode) : _mode(mode) {}
-    static BillBoard* finished(BillBoard* board, bool ready);
 
     void turnTo(const Camera& camera, const Mat4& unturned);
     bool isInView(Camera& camera) const;

@@ -18,8 +18,7 @@ Material::~Material() {
 }
 
 Material* Material::createWithGLStateProgram(GLProgramState* programState) {
-    auto* material = new Material;
-    material->autorelease();
+    auto* material = autoreleased(new Material);
     material->initWithGLProgramState(programState);
     return material;
 }
@@ -31,8 +30,7 @@ Material* Material::createWithFilename(const std::string& path) {
 }
 
 Material* Material::createWithProperties(Properties* properties) {
-    auto* material = new Material;
-    material->autorelease();
+    auto* material = autoreleased(new Material);
     material->initWithProperties(properties);
     return material;
 }
@@ -60,8 +58,7 @@ void Material::initWithProperties(Properties* properties) {
 }
 
 Material* Material::clone() const {
-    auto* material = new Material;
-    material->autorelease();
+    auto* material = autoreleased(new Material);
     cloneInto(material);
     return material;
 }

@@ -1,5 +1,6 @@
 #include "renderer/materials/Pass.h"
 
+#include "base/autoreleased.h"
 #include "math/Vec4.h"
 #include "renderer/materials/Material.h"
 #include "renderer/materials/Technique.h"
@@ -17,8 +18,7 @@ Pass* Pass::create(Technique* technique) {
 }
 
 Pass* Pass::createWithGLProgramState(Technique* technique, GLProgramState* programState) {
-    auto* pass = new Pass;
-    pass->autorelease();
+    auto* pass = autoreleased(new Pass);
     pass->setParent(technique);
     pass->setGLProgramState(programState);
     return pass;

@@ -1,12 +1,12 @@
 #include "renderer/materials/Technique.h"
 
+#include "base/autoreleased.h"
 #include "renderer/materials/Material.h"
 
 namespace engine {
 
 Technique* Technique::create(Material* material) {
-    auto* technique = new Technique;
-    technique->autorelease();
+    auto* technique = autoreleased(new Technique);
     technique->setParent(material);
     return technique;
 }

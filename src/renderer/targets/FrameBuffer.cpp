@@ -1,5 +1,6 @@
 #include "renderer/targets/FrameBuffer.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "base/mainThread.h"
 #include "renderer/GraphicsCard.h"
@@ -14,8 +15,7 @@ static FrameBuffer* defaultFrameBuffer = nullptr;
 
 FrameBuffer* FrameBuffer::create(uint8_t id, unsigned width, unsigned height) {
     requireMainThread();
-    auto* frameBuffer = new FrameBuffer(id, width, height);
-    frameBuffer->autorelease();
+    auto* frameBuffer = autoreleased(new FrameBuffer(id, width, height));
     glGenFramebuffers(1, &frameBuffer->_name);
     return frameBuffer;
 }

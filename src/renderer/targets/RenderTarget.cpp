@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "base/autoreleased.h"
 #include "renderer/GraphicsCard.h"
 
 namespace engine::experimental {
@@ -18,8 +19,7 @@ static bool fill(Texture2D& texture, unsigned width, unsigned height, PixelForma
 }
 
 RenderTarget* RenderTarget::create(unsigned width, unsigned height, PixelFormat format) {
-    auto* target = new RenderTarget(width, height);
-    target->autorelease();
+    auto* target = autoreleased(new RenderTarget(width, height));
     target->_texture = RefPtr<Texture2D>::adopt(new Texture2D);
     target->_texture->setTextureType(Texture2D::TextureType::FRAME_BUFFER);
     return fill(*target->_texture, width, height, format) ? target : nullptr;

@@ -1,5 +1,6 @@
 #include "renderer/targets/RenderTargetDepthStencil.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/GraphicsCard.h"
 #include "renderer/gl.h"
@@ -8,8 +9,7 @@
 namespace engine::experimental {
 
 RenderTargetDepthStencil* RenderTargetDepthStencil::create(unsigned width, unsigned height) {
-    auto* target = new RenderTargetDepthStencil(width, height);
-    target->autorelease();
+    auto* target = autoreleased(new RenderTargetDepthStencil(width, height));
     target->_depthBuffer = target->_stencilBuffer = makeRenderBuffer(GL_DEPTH24_STENCIL8, width, height);
     return target->_depthBuffer ? target : nullptr;
 }

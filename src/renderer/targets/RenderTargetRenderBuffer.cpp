@@ -1,5 +1,6 @@
 #include "renderer/targets/RenderTargetRenderBuffer.h"
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/gl.h"
 #include "renderer/targets/renderBuffer.h"
@@ -7,8 +8,7 @@
 namespace engine::experimental {
 
 RenderTargetRenderBuffer* RenderTargetRenderBuffer::create(unsigned width, unsigned height) {
-    auto* target = new RenderTargetRenderBuffer(width, height);
-    target->autorelease();
+    auto* target = autoreleased(new RenderTargetRenderBuffer(width, height));
     target->_buffer = makeRenderBuffer(GL_RGBA4, width, height);
     if (target->_buffer) return target;
     logError("ERROR:Could not gen colorBuffer: depth buffer, size:%u, %u", width, height);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/autoreleased.h"
 #include "base/log.h"
 #include "base/mainThread.h"
 #include "renderer/GLStateCache.h"
@@ -81,8 +82,7 @@ TextureCube* TextureCube::create(const std::string& positiveX, const std::string
     requireMainThread();
     unsigned cubeName = 0;
     glGenTextures(1, &cubeName);
-    auto* cube = new TextureCube(cubeName);
-    cube->autorelease();
+    auto* cube = autoreleased(new TextureCube(cubeName));
     return upload(cubeName, faces) ? cube : nullptr;
 }
 

@@ -53,12 +53,6 @@ protected:
     /// For clones.
     EventListener(const EventListener& other) : EventListener(other._type, other._listenerID) {}
 
-    template <typename Listener>
-    static Listener* autoreleased(Listener* listener) {
-        listener->autorelease();
-        return listener;
-    }
-
     /// Touches come another way.
     virtual void onEvent(Event*) {}
 

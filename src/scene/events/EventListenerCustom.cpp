@@ -1,5 +1,6 @@
 #include "scene/events/EventListenerCustom.h"
 
+#include "base/autoreleased.h"
 #include "scene/events/EventCustom.h"
 #include "scene/events/EventWrapper.h"
 

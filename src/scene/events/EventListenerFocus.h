@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/autoreleased.h"
 #include "scene/events/EventFocus.h"
 #include "scene/events/EventListener.h"
 

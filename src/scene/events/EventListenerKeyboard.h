@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/autoreleased.h"
 #include "platform/KeyCode.h"
 #include "scene/events/EventListener.h"
 

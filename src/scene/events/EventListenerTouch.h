@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "base/autoreleased.h"
 #include "scene/events/EventListener.h"
 
 namespace engine {
