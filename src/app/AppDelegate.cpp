@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <set>
 #include <string>
 
 #include "app/director.h"
@@ -13,6 +14,7 @@
 #include "base/log.h"
 #include "files/FileUtils.h"
 #include "files/IniDocument.h"
+#include "files/trimmed.h"
 #include "files/withSlashes.h"
 #include "platform/Host.h"
 #include "platform/glfw/GLViewImpl.h"
@@ -28,6 +30,19 @@ int AppDelegate::run() {
     return Application::run();
 }
 
+/// People write "FPS = 30".
+static std::map<std::string, std::string> settingsIn(const IniDocument& file) {
+    static const std::set<std::string> known{"ResPath",      "ScriptPath", "FPS",       "WindowWidth",
+                                             "WindowHeight", "IsIpad",     "IsIphone5", "IsFullRun"};
+    std::map<std::string, std::string> settings;
+    for (const auto& [key, value] : file.getSection("Default")) {
+        const std::string name(trimmed(key));
+        if (!known.contains(name)) log("PlatformConfig.ini: nothing is known by the name \"%s\"", name.c_str());
+        settings.emplace(name, trimmed(value));
+    }
+    return settings;
+}
+
 void AppDelegate::initPaths() {
     FileUtils* files = FileUtils::getInstance();
     const std::string bundle = files->getResourceRootPath();
@@ -35,13 +50,13 @@ void AppDelegate::initPaths() {
     std::string resources = contents + "Resources";
     std::string scripts = contents + "Script";
 
-    IniDocument settings;
-    if (settings.load(contents + "PlatformConfig.ini")) {
+    if (IniDocument file; file.load(contents + "PlatformConfig.ini")) {
+        const std::map<std::string, std::string> settings = settingsIn(file);
         readSettings(settings);
         const auto pathOf = [&](const char* key, std::string& path) {
-            const std::string* value = settings.getValue("Default", key);
-            if (!value) return;
-            path = withSlashes(value->starts_with('/') ? *value : bundle + *value);
+            const auto value = settings.find(key);
+            if (value == settings.end()) return;
+            path = withSlashes(value->second.starts_with('/') ? value->second : bundle + value->second);
         };
         pathOf("ResPath", resources);
         pathOf("ScriptPath", scripts);
@@ -59,10 +74,10 @@ void AppDelegate::initPaths() {
     files->setScriptPath(scripts);
 }
 
-void AppDelegate::readSettings(const IniDocument& settings) {
+void AppDelegate::readSettings(const std::map<std::string, std::string>& settings) {
     const auto numberOf = [&settings](const char* key, int otherwise) {
-        const std::string* value = settings.getValue("Default", key);
-        return value ? std::atoi(value->c_str()) : otherwise;
+        const auto value = settings.find(key);
+        return value == settings.end() ? otherwise : std::atoi(value->second.c_str());
     };
     const int framesPerSecond = numberOf("FPS", _framesPerSecond);
     if (framesPerSecond >= 1 && framesPerSecond <= 100) _framesPerSecond = static_cast<uint8_t>(framesPerSecond);

@@ -1,10 +1,11 @@
 #pragma once
 
+#include <map>
+#include <string>
+
 #include "app/Application.h"
 
 namespace engine {
-
-class IniDocument;
 
 /// The game's application object: where its files lie, its window, and the scripts' share of every frame.
 class AppDelegate : public Application {
@@ -14,7 +15,7 @@ public:
 private:
     /// Finds the game's resources and scripts, and reads how it wants to be shown.
     void initPaths();
-    void readSettings(const IniDocument& settings);
+    void readSettings(const std::map<std::string, std::string>& settings);
     void initGLContextAttrs() override;
     bool applicationDidFinishLaunching() override;
     void applicationDidEnterBackground() override;

@@ -42,7 +42,6 @@ int Application::run() {
 
     SharedMemory::getInstance().detach();
     uninstallCrashReporter();
-    applicationWillTerminate();
     if (view->isOpenGLReady()) {
         director->end();
         director->mainLoop();

@@ -168,8 +168,9 @@ static std::string upload(const std::string& arguments) {
         return "upload: invalid file name!\n";
     }
     const Data content = base64Decoded(std::string_view(arguments).substr(nameEnd + 1));
+    if (content.isNull()) return "upload: the content isn't base64!\n";
     const std::string path = FileUtils::getInstance()->getWritablePath() + name;
-    return !content.isNull() && replaceFile(path, content.text()) ? "" : "can't create file!\n";
+    return replaceFile(path, content.text()) ? "" : "can't create file!\n";
 }
 
 static std::string switchDebugMessages(Console& console, const std::string& argument) {

@@ -67,12 +67,13 @@ static bool isThere(const std::string& path) {
     return fs::exists(path, error);
 }
 
-/// Copies a file or a folder beside its place first, so that what stands there is always whole.
+/// Copies a file or a folder beside its place first, and only then takes away what stands there.
 static bool copyInto(const std::string& source, const std::string& target, const char* name) {
     const std::string fresh = target + ".new";
     std::error_code error;
     fs::remove_all(fresh, error);
     fs::copy(source, fresh, fs::copy_options::recursive, error);
+    if (!error) fs::remove_all(target, error);
     if (!error) fs::rename(fresh, target, error);
     if (error) {
         log("%s", error.message().c_str());
@@ -94,14 +95,22 @@ static void makeFolder(const std::string& path, const char* failure) {
     if (error) log("%s %s", failure, error.message().c_str());
 }
 
+/// An update can be on its way still.
+static bool holdsScripts(const std::string& folder) {
+    const std::string archive = folder + "/data.fls";
+    std::error_code error;
+    std::vector<FlsEntry> entries;
+    const bool complete = isThere(archive) ? readFlsDirectory(archive, entries) == FlsError::NONE
+                                           : !fs::is_empty(folder, error) && !error;
+    if (!complete) log("%s holds no scripts, or half an archive: the old ones stay", folder.c_str());
+    return complete;
+}
+
 /// The scripts come first: as long as they can't be replaced, the old ones stay with the resources they were made for.
 static bool replaceContent(const std::string& source, const std::string& working) {
-    const std::string archive = "Script/data.fls";
-    if (std::vector<FlsEntry> entries; readFlsDirectory(source + archive, entries) != FlsError::NONE) {
-        log("not a Fls file: '%s'\nCopy Script/data.fls error", (source + archive).c_str());
-        return false;
-    }
-    if (!copyInto(source + archive, working + archive, archive.c_str())) return false;
+    if (!holdsScripts(source + "Script")) return false;
+    // Whole: a script that the new version no longer has would still be found.
+    if (!copyInto(source + "Script", working + "Script", "Script")) return false;
     if (!isThere(working + "Resources")) return true;
     std::error_code error;
     fs::remove_all(working + "Resources", error);

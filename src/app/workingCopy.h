@@ -4,8 +4,8 @@
 
 namespace engine {
 
-/// Brings the copy that the game runs from up to date: makes it when there is none, and replaces its script archive and
-/// drops its resources when the bundle holds a newer version. Both folders end in "/".
+/// Brings the copy that the game runs from up to date: makes it when there is none, and replaces its scripts and drops
+/// its resources when the bundle holds a newer version. Both folders end in "/".
 void CheckVersionAndCopy(const std::string& source, const std::string& working);
 
 // Version files hold lines of the form key, "=", value.

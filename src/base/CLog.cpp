@@ -19,7 +19,7 @@ CLog* CLog::getInstance() {
 void CLog::open() {
     const std::string path = engine::logFilePath(_name);
     if (path.empty()) return;
-    _file = engine::openLogFile(path, _append ? "a" : "w");
+    _file = engine::openLogFile(path, _append);
     _tried = true;
 }
 

@@ -13,7 +13,7 @@ CLogFile* CLogFile::getInstance() {
 void CLogFile::write(const std::string& name, bool withTime, const char* format, va_list arguments) {
     std::lock_guard lock(_mutex);
     const auto [entry, isNew] = _files.try_emplace(name);
-    if (isNew) entry->second = engine::openLogFile(engine::logFilePath(name), "w");
+    if (isNew) entry->second = engine::openLogFile(engine::logFilePath(name), false);
     std::FILE* file = entry->second;
     if (!file) return;
 

@@ -97,8 +97,8 @@ std::string FileUtils::fullPathFromRelativeFile(const std::string& name, const s
 
 std::string FileUtils::getFileExtension(const std::string& path) const {
     const size_t fileStart = path.rfind('/') + 1;
-    const size_t point = path.find('.', fileStart);
-    return point == std::string::npos ? "" : lowerCase(path.substr(point));
+    const size_t point = path.rfind('.');
+    return point == std::string::npos || point < fileStart ? "" : lowerCase(path.substr(point));
 }
 
 std::string FileUtils::cachedPath(const std::string& name) const {
@@ -257,8 +257,10 @@ void FileUtils::addSearchPath(const std::string& path, bool front) {
 
 void FileUtils::removeSearchPath(const std::string& path) {
     const std::unique_lock lock(_settingsMutex);
-    const auto found = std::find(_searchPaths.begin(), _searchPaths.end(), path);
-    if (found != _searchPaths.end()) _searchPaths.erase(found);
+    const auto found = std::find(_searchPaths.begin(), _searchPaths.end(), inBundle(path));
+    if (found == _searchPaths.end()) return;
+    _searchPaths.erase(found);
+    forgetPaths();
 }
 
 std::vector<std::string> FileUtils::getSearchPaths() const {

@@ -53,7 +53,7 @@ public:
     std::string fullPathFromRelativeFile(const std::string& name, const std::string& relativeFile);
     /// The path as the disk spells it, when it exists in another case or with backslashes; else the path itself.
     std::string getSuitableFOpen(const std::string& path);
-    /// Lower case, from the first point of the file's name on: ".tar.gz".
+    /// Lower case, from the last point of the file's name on: ".gz".
     std::string getFileExtension(const std::string& path) const;
     bool isAbsolutePath(const std::string& path) const { return !path.empty() && path[0] == '/'; }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <climits>
 #include <cstdint>
 
 #include "base/Data.h"
@@ -7,8 +8,8 @@
 
 namespace engine {
 
-/// Paths of the resource layer are shorter than this.
-constexpr size_t MAX_PATH = 260;
+/// Paths of the resource layer are shorter than this: the system opens no longer ones.
+constexpr size_t MAX_PATH = PATH_MAX;
 
 /// One opened resource, whatever holds it: a plain file, an enciphered one or an element of an archive.
 /// One thread at a time uses it.

@@ -58,4 +58,9 @@ const std::string* IniDocument::getValue(const std::string& section, const std::
     return value == keys->second.end() ? nullptr : &value->second;
 }
 
+std::map<std::string, std::string> IniDocument::getSection(const std::string& section) const {
+    const auto keys = _sections.find(section);
+    return keys == _sections.end() ? std::map<std::string, std::string>() : keys->second;
+}
+
 }  // namespace engine

@@ -13,6 +13,8 @@ public:
     bool load(const std::string& path);
     /// Null when the section or the key is absent; valid until the document is cleared.
     const std::string* getValue(const std::string& section, const std::string& key) const;
+    /// Empty when it is absent.
+    std::map<std::string, std::string> getSection(const std::string& section) const;
     void clear() { _sections.clear(); }
 
     /// For files whose sections hold plain lines. Replaces the raw sections held; false when the file can't be read.

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "base/log.h"
-#include "files/ICCFile.h"
 #include "files/lowerCase.h"
 
 namespace engine {
@@ -25,10 +23,6 @@ private:
 
 uint32_t hashFileName(const std::string& path) {
     std::string_view rest = path;
-    if (rest.size() >= MAX_PATH) {
-        logError("hash path:%s exceed MAX_PATH", path.c_str());
-        rest = rest.substr(0, MAX_PATH - 1);
-    }
     if (rest.size() >= 2 && rest[0] == '.' && (rest[1] == '/' || rest[1] == '\\')) rest.remove_prefix(2);
     if (!rest.empty() && (rest[0] == '/' || rest[0] == '\\')) rest.remove_prefix(1);
 

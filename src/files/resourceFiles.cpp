@@ -119,9 +119,8 @@ std::string CCf_GetFullPath(const std::string& path) {
 static std::string rootPath;
 
 void CCf_SetRootPath(const std::string& path) {
-    constexpr size_t longestPath = 259;
-    if (path.size() > longestPath) logError("CCf_SetRootPath path:%s exceed MAX_PATH", path.c_str());
-    rootPath = path.substr(0, longestPath);
+    if (path.size() >= MAX_PATH) logError("CCf_SetRootPath path:%s exceed MAX_PATH", path.c_str());
+    rootPath = path.substr(0, MAX_PATH - 1);
     if (rootPath.ends_with('/') || rootPath.ends_with('\\')) rootPath.pop_back();
 }
 

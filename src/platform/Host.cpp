@@ -65,9 +65,20 @@ std::string homeFolder() {
     return home.empty() ? "/tmp" : home;
 }
 
+/// What tells this game from the others on the machine, as the name of a folder.
+static const std::string& gameName() {
+    static const std::string name = [] {
+        std::string identifier = bundleInfo("CFBundleIdentifier");
+        std::replace(identifier.begin(), identifier.end(), '/', '-');
+        if (identifier.empty() || identifier.starts_with('.')) identifier = fs::path(bundleFolder()).filename();
+        return identifier.empty() ? "game" : identifier;
+    }();
+    return name;
+}
+
 static std::string ownFolder(const char* variable, const char* fallback) {
     const std::string base = environment(variable);
-    const fs::path folder = fs::path(base.empty() ? homeFolder() + fallback : base) / "zuZezi";
+    const fs::path folder = fs::path(base.empty() ? homeFolder() + fallback : base) / "zuZezi" / gameName();
     std::error_code error;
     fs::create_directories(folder, error);
     return folder.string() + "/";

@@ -12,7 +12,7 @@ const std::string& bundleFolder();
 std::string bundleInfo(const std::string& key);
 
 std::string homeFolder();
-/// Made on first use, for this program's own files; the names end in "/".
+/// Made on first use, for the files of the game that runs; the names end in "/".
 std::string documentsFolder();
 std::string cachesFolder();
 std::string configFolder();

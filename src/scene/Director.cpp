@@ -269,6 +269,8 @@ void Director::renderSceneAndSwapBuffer() {
 
 void Director::purgeDirector() {
     const PythonHold hold;
+    // Before anything is taken down: scripts save their games now.
+    if (auto* application = ApplicationProtocol::getInstance()) application->applicationWillTerminate();
     reset();
     checkGLError();
     if (_view) _view->end();

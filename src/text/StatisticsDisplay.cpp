@@ -1,5 +1,6 @@
 #include "text/StatisticsDisplay.h"
 
+#include "platform/GLView.h"
 #include "renderer/Renderer.h"
 #include "renderer/image/Image.h"
 #include "renderer/textures/Texture2D.h"
@@ -33,15 +34,21 @@ void StatisticsDisplay::makeLabels() {
     for (RefPtr<LabelAtlas>* label : {&_frame, &_drawCalls, &_vertices}) {
         *label = LabelAtlas::create("", texture, {cellWidth / _scale, cellHeight / _scale}, '.');
         if (!*label) return;  // Too small to be seen.
-        (*label)->setPosition(Director::getInstance()->getVisibleOrigin() + Vec2(0, y));
+        (*label)->setScaleX(1 / _pointSize.x);
+        (*label)->setScaleY(1 / _pointSize.y);
+        (*label)->setPosition(Director::getInstance()->getVisibleOrigin() + Vec2(0, y / _pointSize.y));
         y += lineHeight / _scale;
     }
 }
 
 void StatisticsDisplay::draw(const FrameStatistics& statistics, Renderer& renderer) {
-    const float scale = Director::getInstance()->getContentScaleFactor();
-    if (scale != _scale) {
+    const Director& director = *Director::getInstance();
+    const float scale = director.getContentScaleFactor();
+    const GLView* view = director.getOpenGLView();
+    const Vec2 pointSize = view ? Vec2(view->getScaleX(), view->getScaleY()) : Vec2(1, 1);
+    if (scale != _scale || pointSize != _pointSize) {
         _scale = scale;
+        _pointSize = pointSize;
         makeLabels();
     }
     if (!_frame) return;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/RefPtr.h"
+#include "math/Vec2.h"
 
 namespace engine {
 
@@ -26,6 +27,8 @@ private:
     RefPtr<LabelAtlas> _drawCalls;
     RefPtr<LabelAtlas> _frame;
     float _scale = 0;
+    /// Of a design point, in pixels.
+    Vec2 _pointSize;
 };
 
 }  // namespace engine

@@ -109,7 +109,7 @@ TEST_F(SysFunctionsTest, PutWorkPathsInFront) {
     FileUtils& files = *FileUtils::getInstance();
     const std::vector<std::string> before = files.getSearchPaths();
     set("a", PyString_FromString((tempFolder() + "a/").c_str()));
-    set("b", PyString_FromString((tempFolder() + "b/").c_str()));
+    set("b", PyString_FromString((tempFolder() + "b").c_str()));
     run("AddWorkPath(a); AddWorkPath(b); AddWorkPath(a)");
     EXPECT_EQ(files.getSearchPaths().front(), tempFolder() + "a/");
     EXPECT_EQ(files.getSearchPaths().size(), before.size() + 2);

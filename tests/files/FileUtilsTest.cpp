@@ -84,7 +84,7 @@ TEST_F(FileUtilsTest, MakesMovesAndRemovesFolders) {
 
 TEST_F(FileUtilsTest, TellsExtensions) {
     EXPECT_EQ(files.getFileExtension("ui/Btn.PNG"), ".png");
-    EXPECT_EQ(files.getFileExtension("a.tar.GZ"), ".tar.gz");
+    EXPECT_EQ(files.getFileExtension("hero.v2.JSON"), ".json");
     EXPECT_EQ(files.getFileExtension("x.dir/readme"), "");
 }
 

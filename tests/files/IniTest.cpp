@@ -67,7 +67,7 @@ TEST_F(IniTest, RawSectionsKeepTheirLines) {
 
 TEST_F(IniTest, TheRootPathLosesOneSeparator) {
     const std::pair<std::string, std::string> cases[] = {
-        {"a//", "a/"}, {"a\\", "a"}, {std::string(300, 'a'), std::string(259, 'a')}, {"", ""}};
+        {"a//", "a/"}, {"a\\", "a"}, {std::string(300, 'a'), std::string(300, 'a')}, {"", ""}};
     for (const auto& [path, kept] : cases) {
         CCf_SetRootPath(path);
         EXPECT_EQ(CCf_GetRootPath(), kept);

@@ -92,9 +92,9 @@ TEST(Console, ShowsAndSteersARunningGame) {
     EXPECT_EQ(session.ask("touch swipe 0 0 10 5"), "");
     EXPECT_EQ(session.ask("upload ../a QUJD"), "upload: invalid file name!\n");
     EXPECT_EQ(session.ask("upload a.txt QUJD"), "");
-    EXPECT_EQ(readFile(game.home() + ".local/share/zuZezi/a.txt"), "ABC");
+    EXPECT_EQ(readFile(game.home() + ".local/share/zuZezi/Game.app/a.txt"), "ABC");
     Session(port).askInBulk("POST / HTTP/1.1\r\nHost: localhost\r\n\r\nupload a.txt WFla", 1);
-    EXPECT_EQ(readFile(game.home() + ".local/share/zuZezi/a.txt"), "ABC") << "a web page commands nothing";
+    EXPECT_EQ(readFile(game.home() + ".local/share/zuZezi/Game.app/a.txt"), "ABC") << "a web page commands nothing";
     EXPECT_THAT(session.ask("fileutils"), HasSubstr("\nFull Path Cache:\n"));
     EXPECT_EQ(session.ask("resolution 100 100 9"), "resolution: invalid arguments.\n");
     EXPECT_GT(Session(port).askInBulk("help", 20000), 15'000'000U) << "more than the system holds for a reader";

@@ -355,7 +355,7 @@ TEST(Drawing, RenderTexturesShowAndSaveWhatWasVisited) {
                            {25, 195, 0xFF0000},
                            {15, 195, 0xFFFFFF},
                            {25, 205, 0xFFFFFF}});
-    const std::string folder = game.home() + ".local/share/zuZezi/";
+    const std::string folder = game.home() + ".local/share/zuZezi/Game.app/";
     const Picture early = Picture::readPng(folder + "early.png"), late = Picture::readPng(folder + "late.png");
     expectPixels(early, {{30, 10, 0x00FF00}, {60, 30, 0x00FF00}});
     expectPixels(late, {{30, 10, 0xFF0000}, {60, 30, 0x000000}, {5, 5, 0x0000FF}});
@@ -464,7 +464,7 @@ TEST(Drawing, SavesAreNeverLost) {
     ASSERT_TRUE(game.waitFor("listening"));
     game.key("F5");
     ASSERT_TRUE(game.waitFor("restarted"));
-    const std::string folder = game.home() + ".local/share/zuZezi/";
+    const std::string folder = game.home() + ".local/share/zuZezi/Game.app/";
     expectPixels(Picture::readPng(folder + "first.png"), {{2, 2, 0xFFFFFF}, {8, 8, 0xFF0000}});
     expectPixels(Picture::readPng(folder + "unseen.png"), {{8, 8, 0x00FF00}});
     expectPixels(Picture::readPng(folder + "last.png"), {{8, 8, 0xFF0000}});

@@ -105,6 +105,16 @@ TEST(WorkingCopy, FollowsTheBundlesVersions) {
     EXPECT_THAT(game.log(), HasSubstr("plays new bundle"));
     EXPECT_THAT(play("2.0.0", "1.0.1", "complete"), HasSubstr("plays complete"));
 
+    // Loose scripts replace an archive and are replaced by one; what a new version lacks is gone.
+    std::filesystem::remove(game.resources() + "Script/data.fls");
+    game.resource("Script/main.py",
+                  "import C_object\nprint 'plays loose'\ndef Start(): C_object."
+                  "CDisplayLinkDirector.GetInstance().StartAnimation()\ndef Loop(time): return 1\n");
+    game.resource("Script/init.py", "").resource("ini/update.ini", "Version=3.0.0\n").run();
+    EXPECT_THAT(game.log(), HasSubstr("plays loose"));
+    for (const char* name : {"init.py", "main.py"}) std::filesystem::remove(game.resources() + "Script/" + name);
+    EXPECT_THAT(play("3.0.1", "1.0.1", "packed again"), HasSubstr("plays packed again"));
+
     // Without a version file only the first start is an update.
     for (const char* folder : {"ini", "Documents"}) std::filesystem::remove_all(game.resources() + folder);
     game.run();

@@ -59,7 +59,7 @@ TEST(Services, ACrashIsToldOfAtTheNextStart) {
     EXPECT_FALSE(fs::exists("/dev/shm/" + memory));
 
     // While the file can't be written the report waits; a damaged one doesn't.
-    const std::string reports = game.home() + ".cache/zuZezi/CrashReports/";
+    const std::string reports = game.home() + ".cache/zuZezi/Game.app/CrashReports/";
     const fs::path report = fs::directory_iterator(reports)->path();
     const fs::perms ownerOnly = fs::perms::owner_read | fs::perms::owner_write;
     EXPECT_EQ(fs::status(report).permissions(), ownerOnly);
@@ -169,6 +169,6 @@ TEST(Services, TheBestScoreOutlivesARestartAndTheLastFrame) {
     }
     EXPECT_THAT(game.log(), Not(HasSubstr("unknown leaderboard")));
     EXPECT_EQ(game.picture("saved.png").at(0, 0), 0x336699u);
-    EXPECT_EQ(readFile(game.home() + ".config/zuZezi/GameProgress.json"),
+    EXPECT_EQ(readFile(game.home() + ".config/zuZezi/Game.app/GameProgress.json"),
               R"({"p1":{"scores":{"level1":1200},"achievements":{"a":50.0}}})");
 }

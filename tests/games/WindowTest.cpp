@@ -68,7 +68,7 @@ TEST(Window, HasTheConfiguredSizeAndFrameRate) {
             print 'rate %d' % (frames / time)
             return 1
     )");
-    game.setting("FPS", "25").setting("WindowWidth", "640").setting("WindowHeight", "360");
+    game.setting("FPS", "").setting("FPS ", " 25").setting("WindowWidth", "640").setting("WindowHeight", "360");
     game.start();
     ASSERT_TRUE(game.waitFor("CAPI"));
     const Picture screen = game.screen();

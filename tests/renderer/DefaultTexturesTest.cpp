@@ -44,7 +44,7 @@ protected:
 
 TEST_F(DefaultTexturesTest, ExtensionsAreReplacedInTheFilesNameOnly) {
     EXPECT_EQ(ReplaceFileExt("ui/a.png", "pkm"), "ui/a.pkm");
-    EXPECT_EQ(ReplaceFileExt("ui/a.b.png", ".pkm"), "ui/a.pkm");
+    EXPECT_EQ(ReplaceFileExt("ui/a.b.png", ".pkm"), "ui/a.b.pkm");
     EXPECT_EQ(ReplaceFileExt("ui.old/a", "pkm"), "ui.old/a.pkm");
     EXPECT_EQ(ReplaceFileExt("a", ""), "a.");
 }

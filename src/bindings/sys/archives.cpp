@@ -58,11 +58,9 @@ static bool combinePak(const char* target, const char* source) {
 
 /// In front of all others, also when it is there already.
 static void addWorkPath(const std::string& folder) {
-    std::vector<std::string> paths = files().getSearchPaths();
-    const auto present = std::find(paths.begin(), paths.end(), folder);
-    if (present != paths.end()) paths.erase(present);
-    paths.insert(paths.begin(), folder);
-    files().setSearchPaths(paths);
+    files().removeSearchPath(folder);
+    files().addSearchPath(folder, true);
+    files().purgeCachedEntries();
 }
 
 static constexpr ScriptMethod archiveMethods[] = {

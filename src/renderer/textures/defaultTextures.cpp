@@ -30,9 +30,8 @@ void SetDefaultTextureExt(const std::string& extension) {
 }
 
 std::string ReplaceFileExt(const std::string& path, const std::string& extension) {
-    const size_t slash = path.rfind('/');
-    const size_t point = path.find('.', slash == path.npos ? 0 : slash);
-    return path.substr(0, point) + withPoint(extension);
+    const size_t ownExtension = FileUtils::getInstance()->getFileExtension(path).size();
+    return path.substr(0, path.size() - ownExtension) + withPoint(extension);
 }
 
 static ImageOptions optionsFor(PixelFormat format) {

@@ -15,7 +15,7 @@ class Texture2D;
 const std::string& GetDefaultTextureExt();
 /// The point may be left out; an empty text means ".png".
 void SetDefaultTextureExt(const std::string& extension);
-/// The extension begins at the first point of the file's name. The new one may come without its point.
+/// The extension begins at the last point of the file's name. The new one may come without its point.
 std::string ReplaceFileExt(const std::string& path, const std::string& extension);
 
 /// From the texture cache, which keeps it under this name, or from the file, else from the PNG file beside it. Null

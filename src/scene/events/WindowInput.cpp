@@ -95,7 +95,8 @@ void WindowInput::onMouseScroll(Vec2 offset, Vec2 point) {
 // Keyboard
 
 bool WindowInput::hearsKeys() const {
-    return director().getEventDispatcher()->hasEventListeners("__cc_keyboard");
+    // While no frames run, nobody could answer.
+    return director().isAnimating() && director().getEventDispatcher()->hasEventListeners("__cc_keyboard");
 }
 
 void WindowInput::onKey(KeyCode key, bool pressed) {
