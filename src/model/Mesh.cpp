@@ -22,8 +22,12 @@ Mesh::Mesh(Sprite3DData* data, const ModelData& part, std::shared_ptr<const Mesh
     look.cullFace = !material.doubleSided;
     if (const TextureData* diffuse = findTexture(material, TextureData::DIFFUSE)) {
         look.texture = data->getTexture(*diffuse);
-        look.wrapS = diffuse->wrapS;
-        look.wrapT = diffuse->wrapT;
+        look.sampling = diffuse->sampling;
+    }
+    look.emission.color = material.emission;
+    if (const TextureData* emission = findTexture(material, TextureData::EMISSION)) {
+        look.emission.texture = data->getTexture(*emission);
+        look.emission.sampling = emission->sampling;
     }
 }
 

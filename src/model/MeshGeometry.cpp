@@ -66,6 +66,7 @@ private:
         from(GLProgram::SLOT_NORMAL, _mesh.normals);
         from(GLProgram::SLOT_TEX_COORD, _mesh.texCoords);
         from(GLProgram::SLOT_TEX_COORD1, _mesh.secondTexCoords);
+        from(GLProgram::SLOT_TEX_COORD2, _mesh.mapCoords);
         from(GLProgram::SLOT_COLOR, _mesh.colors);
         from(GLProgram::SLOT_TANGENT, _mesh.tangents);
         from(GLProgram::SLOT_BLEND_WEIGHT, _mesh.weights);

@@ -9,14 +9,20 @@ namespace engine {
 
 static Texture2D* makeTexture(const PictureData& picture, PixelFormat format) {
     TextureCache* cache = TextureCache::getInstance();
-    if (Texture2D* cached = cache->getTextureForKey(picture.filename)) return cached;
-    const RefPtr<Image> image = picture.image ? picture.image : decodePicture(picture, getPictureOptions(format));
-    Texture2D* texture = cache->addImage(image, picture.filename, format);
+    // Sprites want another texture of the same file, with its colours multiplied by alpha.
+    const std::string key = picture.filename + "#model";
+    Texture2D* texture = cache->getTextureForKey(key);
+    if (!texture) {
+        const RefPtr<Image> image = picture.image ? picture.image : decodePicture(picture, format);
+        texture = cache->addImage(image, key, format);
+    }
     if (!texture) {
         logError("ERROR: can't load the model's picture %s", picture.filename.c_str());
         return nullptr;
     }
     texture->setTextureType(Texture2D::TextureType::SPRITE_3D);
+    const bool isCompressed = getPixelFormatInfo(texture->getPixelFormat())->compressed;
+    if (picture.hasMipmaps && !texture->hasMipmaps() && !isCompressed) texture->generateMipmap();
     return texture;
 }
 

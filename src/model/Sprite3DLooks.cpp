@@ -48,14 +48,15 @@ void Sprite3D::setTexture(Texture2D* texture) {
 void Sprite3D::setMeshTexture(const std::string& meshName, Texture2D* texture, bool transparent) {
     for (Mesh* mesh : getMeshesByName(meshName)) {
         mesh->look.texture = texture;
+        mesh->look.sampling.minFilter = mesh->look.sampling.magFilter = 0;
         mesh->look.transparent = transparent || mesh->getMaterialData().transparent;
     }
 }
 
 void Sprite3D::setTextureWrap(unsigned wrapS, unsigned wrapT, const std::string& meshName) {
     changeLooks(meshName, [&](MeshLook& look) {
-        look.wrapS = wrapS;
-        look.wrapT = wrapT;
+        look.sampling.wrapS = wrapS;
+        look.sampling.wrapT = wrapT;
     });
 }
 

@@ -299,7 +299,7 @@ TEST_F(EffectModelsTest, AScriptsModelTakesAllOfADescription) {
     const MeshLook& look = hero->getMeshByIndex(0)->look;
     EXPECT_FALSE(look.cullFace);
     EXPECT_EQ(look.depthWrite, false);
-    EXPECT_EQ(look.wrapS, unsigned(GL_CLAMP_TO_EDGE));
+    EXPECT_EQ(look.sampling.wrapS, unsigned(GL_CLAMP_TO_EDGE));
     EXPECT_FLOAT_EQ(look.flow.value().speed.x, 1);
     EXPECT_FALSE(look.normalTexture);
     hero->enableNormalTex(true, nullptr);

@@ -105,7 +105,7 @@ TEST_F(LooksTest, EachSettingGivesItsColour) {
          [](Sprite3D& m) {
              m.setColor({128, 255, 0});
          },
-         0x808000},
+         0x80BC00},
         {"opacity", "{}", [](Sprite3D& m) { m.setOpacity(64); }, 0x404040},
         {"straight picture", R"({"alphaMode":"BLEND"})",
          [](Sprite3D& m) { m.setTexture(makeTexture(1, {0x800000FF})); }, 0x800000},

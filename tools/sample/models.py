@@ -8,6 +8,11 @@ from paint import write
 AROUND = 40
 
 
+def light(shown):
+    """glTF wants colours as amounts of light."""
+    return shown / 12.92 if shown <= .04045 else ((shown + .055) / 1.055) ** 2.4
+
+
 def lathe(outline, stretch=(1, 1, 1)):
     """An outline of (radius, height, colour), from the bottom up, turned about the y axis."""
     points, normals, colours = [], [], []
@@ -19,7 +24,7 @@ def lathe(outline, stretch=(1, 1, 1)):
             points.append([part * factor for part, factor in zip((radius * x, height, radius * z), stretch)])
             normal = [part / factor for part, factor in zip((outwards * x, upwards, outwards * z), stretch)]
             normals.append([part / math.hypot(*normal) for part in normal])
-            colours.append(colour)
+            colours.append([light(part) for part in colour])
     row = AROUND + 1
     corners = [[ring * row + step + corner] for ring in range(len(outline) - 1) for step in range(AROUND)
                for corner in (0, 1, row, 1, row + 1, row)]

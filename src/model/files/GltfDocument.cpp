@@ -83,6 +83,14 @@ static bool keepPicture(tinygltf::Image* image, int, std::string*, std::string*,
     return true;
 }
 
+static std::string unknownOf(const std::vector<std::string>& extensions) {
+    std::string list;
+    for (const std::string& name : extensions) {
+        if (name != GltfDocument::TEXTURE_TRANSFORM) list += (list.empty() ? "" : ", ") + name;
+    }
+    return list;
+}
+
 GltfDocument::GltfDocument(std::string_view bytes, const std::string& path) {
     requireOfModel(bytes.size() <= std::numeric_limits<int>::max(), "it is too large");
     checkNesting(isBinary(bytes) ? jsonChunk(bytes) : bytes);
@@ -95,10 +103,15 @@ GltfDocument::GltfDocument(std::string_view bytes, const std::string& path) {
     const auto size = static_cast<unsigned>(bytes.size());
     const bool parsed = isBinary(bytes) ? loader.LoadBinaryFromMemory(&_model, &error, &warning, start, size)
                                         : loader.LoadASCIIFromString(&_model, &error, &warning, bytes.data(), size, "");
+    // First, since the library may fail over what such an extension changes.
+    const std::string missing = unknownOf(_model.extensionsRequired);
+    if (!missing.empty()) throw BadModelFile("it needs the extension " + missing);
     if (!parsed) throw BadModelFile(std::string(expectedFormat) + " (" + error.substr(0, error.find('\n')) + ")");
     requireOfModel(_model.asset.version.starts_with("2."), expectedFormat);
-    if (!_model.extensionsRequired.empty())
-        throw BadModelFile("it needs the extension " + _model.extensionsRequired[0]);
+}
+
+std::string GltfDocument::getIgnoredExtensions() const {
+    return unknownOf(_model.extensionsUsed);
 }
 
 std::string GltfDocument::getNodeName(int index) const {
@@ -109,6 +122,14 @@ std::string GltfDocument::getNodeName(int index) const {
 void GltfDocument::spend(size_t items) {
     requireOfModel(items <= _budget, "it is too large");
     _budget -= items;
+}
+
+void GltfDocument::readNumbers(const std::vector<double>& given, std::span<float> numbers) {
+    requireOfModel(given.empty() || given.size() == numbers.size(), "a list has the wrong length");
+    std::ranges::transform(given, numbers.begin(), [](double number) {
+        requireOfModel(std::abs(number) <= 1e30, "a value is no number");
+        return static_cast<float>(number);
+    });
 }
 
 // --- Accessors ---

@@ -15,6 +15,9 @@ namespace engine {
 /// A parsed glTF file, and the checks that the library leaves out. Whatever is wrong throws BadModelFile.
 class GltfDocument {
 public:
+    /// The one extension that is read.
+    static constexpr char TEXTURE_TRANSFORM[] = "KHR_texture_transform";
+
     GltfDocument(std::string_view bytes, const std::string& path);
 
     const tinygltf::Model* operator->() const { return &_model; }
@@ -25,6 +28,8 @@ public:
         requireOfModel(index >= 0 && index < std::ssize(list), "a reference leads nowhere");
         return list[index];
     }
+    /// Those that the file merely uses and nobody here reads, as a list for people.
+    std::string getIgnoredExtensions() const;
     /// An unnamed one is "node" and its index.
     std::string getNodeName(int index) const;
     std::span<const unsigned char> getBufferView(int index) const;
@@ -34,6 +39,9 @@ public:
     std::vector<Vec4> readVectors(int accessor, int fewest, int most);
     std::vector<Mat4> readMatrices(int accessor);
     std::vector<uint32_t> readIndices(int accessor);
+
+    /// A list of the JSON itself. Leaves `numbers` alone when the file gives none.
+    static void readNumbers(const std::vector<double>& given, std::span<float> numbers);
 
     /// Counts work towards a limit: by naming the same data over and over, a small file could ask for any amount.
     void spend(size_t items);

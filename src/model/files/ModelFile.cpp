@@ -14,16 +14,20 @@ bool MeshData::isSound() const {
     const size_t count = positions.size();
     const auto fit = [count](const auto&... lists) { return ((lists.empty() || lists.size() == count) && ...); };
     return !indices.empty() && indices.size() % 3 == 0 && std::ranges::max(indices) < count &&
-           fit(normals, texCoords, secondTexCoords, colors, tangents, weights) && joints.size() == weights.size();
+           fit(normals, texCoords, secondTexCoords, mapCoords, colors, tangents, weights) &&
+           joints.size() == weights.size();
 }
 
 void MeshData::addTangents() {
     if (!tangents.empty() || normals.empty() || texCoords.empty()) return;
+    const auto placeOf = [&](uint32_t i) {
+        return mapCoords.empty() ? texCoords[i] : Vec2(mapCoords[i].z, mapCoords[i].w);
+    };
     std::vector<Vec3> alongU(positions.size()), alongV(positions.size());
     for (size_t i = 0; i < indices.size(); i += 3) {
         const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2];
         const Vec3 side1 = positions[b] - positions[a], side2 = positions[c] - positions[a];
-        const Vec2 step1 = texCoords[b] - texCoords[a], step2 = texCoords[c] - texCoords[a];
+        const Vec2 step1 = placeOf(b) - placeOf(a), step2 = placeOf(c) - placeOf(a);
         const float turn = step1.x * step2.y < step2.x * step1.y ? -1 : 1;
         for (const uint32_t corner : {a, b, c}) {
             alongU[corner] += (side1 * step2.y - side2 * step1.y) * turn;

@@ -24,6 +24,8 @@ struct MeshData {
     std::vector<Vec3> normals;
     std::vector<Vec2> texCoords;  // v = 0 is a picture's bottom.
     std::vector<Vec2> secondTexCoords;
+    /// Where the emission (x, y) and the normal map (z, w) lie; empty when both lie as the picture does.
+    std::vector<Vec4> mapCoords;
     std::vector<Vec4> colors;
     std::vector<Vec4> tangents;  // w tells on which side the bitangent lies.
     std::vector<Vec4> weights;   // They add up to 1.
@@ -40,21 +42,34 @@ struct MeshData {
 struct PictureData {
     std::string filename;  // For an embedded one, a name in the texture cache.
     std::string embedded;
+    bool hasMipmaps = true;
     RefPtr<Image> image;  // Only between decoding and the making of the texture.
 };
 
+/// GL enums. A filter that is 0 is the texture's own.
+struct TextureSampling {
+    unsigned wrapS = 0x2901;
+    unsigned wrapT = 0x2901;
+    unsigned minFilter = 0;
+    unsigned magFilter = 0;
+
+    /// Filters between levels have the numbers from 0x2700 on.
+    bool usesMipmaps() const { return minFilter == 0 || minFilter >= 0x2700; }
+    auto operator<=>(const TextureSampling&) const = default;
+};
+
 struct TextureData {
-    enum Usage { DIFFUSE = 2, NORMAL = 7 };
-    static constexpr unsigned REPEAT = 0x2901;
+    enum Usage { DIFFUSE = 2, EMISSION, NORMAL = 7 };
 
     Usage usage = DIFFUSE;
     int picture = 0;
-    unsigned wrapS = REPEAT;
-    unsigned wrapT = REPEAT;
+    TextureSampling sampling = {};
 };
 
+/// Colours are as the screen shows them.
 struct MaterialData {
     Vec4 color = Vec4::ONE;
+    Vec3 emission;
     std::vector<TextureData> textures;
     bool transparent = false;
     bool alphaTest = false;

@@ -3,7 +3,6 @@
 #include <memory>
 
 #include "base/AsyncTaskPool.h"
-#include "base/Configuration.h"
 #include "renderer/image/Image.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
@@ -33,27 +32,24 @@ void afterEarlierLoads(std::function<void()> done) {
 
 void loadModelForThisGame(std::function<std::optional<ModelFile>()> read,
                           std::function<void(std::optional<ModelFile>&, PixelFormat)> done) {
-    const ImageOptions options = getPictureOptions(Texture2D::getDefaultAlphaPixelFormat());
+    const PixelFormat format = Texture2D::getDefaultAlphaPixelFormat();
     const auto file = std::make_shared<std::optional<ModelFile>>();
-    const auto work = [file, options, read = std::move(read)] {
+    const auto work = [file, format, read = std::move(read)] {
         *file = read();
         if (!*file) return;
-        for (PictureData& picture : (*file)->pictures) picture.image = decodePicture(picture, options);
+        for (PictureData& picture : (*file)->pictures) picture.image = decodePicture(picture, format);
     };
-    loadForThisGame(work, [file, options, done = std::move(done)] { done(*file, options.format); });
+    loadForThisGame(work, [file, format, done = std::move(done)] { done(*file, format); });
 }
 
-RefPtr<Image> decodePicture(const PictureData& picture, const ImageOptions& options) {
-    if (picture.embedded.empty()) return decodeImage(picture.filename, options);
+RefPtr<Image> decodePicture(const PictureData& picture, PixelFormat format) {
+    constexpr bool premultiply = false;
+    if (picture.embedded.empty()) {
+        return decodeImage(picture.filename, {.format = format, .premultiplyAlpha = premultiply});
+    }
     auto image = RefPtr<Image>::adopt(new Image);
     const auto* bytes = reinterpret_cast<const unsigned char*>(picture.embedded.data());
-    // No sprite shares it, and an opaque mesh needs the colours of its clear pixels too.
-    const bool premultiply = false;
     return image->initWithImageData(bytes, std::ssize(picture.embedded), false, premultiply) ? image : nullptr;
-}
-
-ImageOptions getPictureOptions(PixelFormat format) {
-    return {.format = format, .premultiplyAlpha = Configuration::getInstance()->isImageNeedPremultipliedAlpha()};
 }
 
 }  // namespace engine

@@ -19,9 +19,8 @@ void afterEarlierLoads(std::function<void()> done);
 void loadModelForThisGame(std::function<std::optional<ModelFile>()> read,
                           std::function<void(std::optional<ModelFile>&, PixelFormat)> done);
 
-/// Null when it can't be read. For any thread.
-RefPtr<Image> decodePicture(const PictureData& picture, const ImageOptions& options);
-/// As the game has set them now.
-ImageOptions getPictureOptions(PixelFormat format);
+/// With straight colours: an opaque mesh needs those of its clear pixels too. Null when it can't be read. For any
+/// thread.
+RefPtr<Image> decodePicture(const PictureData& picture, PixelFormat format);
 
 }  // namespace engine

@@ -1,113 +1,51 @@
 #include <algorithm>
 #include <charconv>
 #include <map>
-#include <numeric>
 #include <tuple>
 
-#include "model/files/GltfDocument.h"
+#include "base/log.h"
+#include "model/files/readGltfMesh.h"
 #include "renderer/image/Image.h"
 
 namespace engine {
 
 namespace {
 
-// --- Meshes ---
+NodePose poseOf(const tinygltf::Node& node) {
+    float translation[] = {0, 0, 0}, rotation[] = {0, 0, 0, 1}, scale[] = {1, 1, 1};
+    GltfDocument::readNumbers(node.translation, translation);
+    GltfDocument::readNumbers(node.rotation, rotation);
+    GltfDocument::readNumbers(node.scale, scale);
+    NodePose pose{Vec3(translation), Quaternion(rotation).getNormalized(), Vec3(scale)};
+    if (!node.matrix.empty()) {
+        Mat4 matrix;
+        GltfDocument::readNumbers(node.matrix, matrix.m);
+        matrix.decompose(&pose.scale, &pose.rotation, &pose.translation);
+    }
+    return pose;
+}
 
 bool hasTriangles(const tinygltf::Primitive& primitive) {
     return primitive.mode >= TINYGLTF_MODE_TRIANGLES && primitive.mode <= TINYGLTF_MODE_TRIANGLE_FAN &&
            primitive.attributes.contains("POSITION");
 }
 
-std::vector<uint32_t> toTriangles(std::vector<uint32_t> corners, int mode) {
-    if (mode == TINYGLTF_MODE_TRIANGLES) {
-        corners.resize(corners.size() / 3 * 3);
-        return corners;
-    }
-    std::vector<uint32_t> triangles;
-    for (size_t i = 2; i < corners.size(); ++i) {
-        if (mode == TINYGLTF_MODE_TRIANGLE_FAN) {
-            triangles.insert(triangles.end(), {corners[i - 1], corners[i], corners[0]});
-        } else {
-            // Every second triangle of a strip runs the other way round.
-            triangles.insert(triangles.end(), {corners[i - 2], corners[i - 1 + i % 2], corners[i - i % 2]});
-        }
-    }
-    return triangles;
-}
-
-/// Makes the weights add up to 1. A joint without weight may have any number in a file: it gets one that is in use.
-void takeJoints(MeshData& mesh, const std::vector<Vec4>& joints) {
-    requireOfModel(joints.size() == mesh.weights.size(), "its joints and weights don't match");
-    for (size_t i = 0; i < joints.size(); ++i) {
-        Vec4& weight = mesh.weights[i];
-        weight = Vec4::map([](float part) { return std::max(part, 0.0f); }, weight);
-        weight = weight.sum() > 1e-6f ? weight * (1 / weight.sum()) : Vec4::UNIT_X;
-
-        const float weights[] = {weight.x, weight.y, weight.z, weight.w};
-        const float numbers[] = {joints[i].x, joints[i].y, joints[i].z, joints[i].w};
-        const float heaviest = numbers[std::ranges::max_element(weights) - weights];
-        auto& taken = mesh.joints.emplace_back();
-        for (int j = 0; j < 4; ++j) {
-            const float number = weights[j] > 0 ? numbers[j] : heaviest;
-            requireOfModel(number >= 0 && number <= UINT16_MAX, "a vertex names a joint that its skin lacks");
-            taken[j] = static_cast<uint16_t>(number);
-        }
-    }
-}
-
-MeshData readMesh(GltfDocument& document, const tinygltf::Primitive& primitive, bool withSkin) {
-    const auto read = [&](const char* name, int fewest, int most) {
-        const auto found = primitive.attributes.find(name);
-        return found == primitive.attributes.end() ? std::vector<Vec4>()
-                                                   : document.readVectors(found->second, fewest, most);
+/// What the sampler leaves open, or gets wrong, stays as it is without one.
+TextureSampling samplingOf(const tinygltf::Sampler& sampler) {
+    TextureSampling sampling;
+    const auto take = [](unsigned& setting, int value, std::initializer_list<int> known) {
+        if (std::ranges::count(known, value)) setting = value;
     };
-    MeshData mesh;
-    for (const Vec4& v : read("POSITION", 3, 3)) mesh.positions.emplace_back(v.x, v.y, v.z);
-    for (const Vec4& v : read("NORMAL", 3, 3)) mesh.normals.emplace_back(v.x, v.y, v.z);
-    for (const Vec4& v : read("TEXCOORD_0", 2, 2)) mesh.texCoords.emplace_back(v.x, 1 - v.y);
-    for (const Vec4& v : read("TEXCOORD_1", 2, 2)) mesh.secondTexCoords.emplace_back(v.x, 1 - v.y);
-    mesh.colors = read("COLOR_0", 3, 4);
-    mesh.tangents = read("TANGENT", 4, 4);
-    if (withSkin) {
-        mesh.weights = read("WEIGHTS_0", 4, 4);
-        takeJoints(mesh, read("JOINTS_0", 4, 4));
-    }
-    std::vector<uint32_t> corners(mesh.positions.size());
-    std::iota(corners.begin(), corners.end(), 0);
-    if (primitive.indices != -1) corners = document.readIndices(primitive.indices);
-    mesh.indices = toTriangles(std::move(corners), primitive.mode);
-    requireOfModel(mesh.indices.empty() || mesh.isSound(), "its vertices and indices don't match");
-    return mesh;
-}
-
-// --- Nodes and materials ---
-
-/// Leaves `numbers` alone when the file gives none.
-void readNumbers(const std::vector<double>& given, std::span<float> numbers) {
-    requireOfModel(given.empty() || given.size() == numbers.size(), "a list has the wrong length");
-    std::ranges::transform(given, numbers.begin(), [](double number) {
-        requireOfModel(std::abs(number) <= 1e30, "a value is no number");
-        return static_cast<float>(number);
-    });
-}
-
-NodePose poseOf(const tinygltf::Node& node) {
-    float translation[] = {0, 0, 0}, rotation[] = {0, 0, 0, 1}, scale[] = {1, 1, 1};
-    readNumbers(node.translation, translation);
-    readNumbers(node.rotation, rotation);
-    readNumbers(node.scale, scale);
-    NodePose pose{Vec3(translation), Quaternion(rotation).getNormalized(), Vec3(scale)};
-    if (!node.matrix.empty()) {
-        Mat4 matrix;
-        readNumbers(node.matrix, matrix.m);
-        matrix.decompose(&pose.scale, &pose.rotation, &pose.translation);
-    }
-    return pose;
-}
-
-unsigned wrapOf(int wrap) {
-    const bool known = wrap == TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE || wrap == TINYGLTF_TEXTURE_WRAP_MIRRORED_REPEAT;
-    return known ? wrap : TextureData::REPEAT;
+    const auto wraps = {TINYGLTF_TEXTURE_WRAP_CLAMP_TO_EDGE, TINYGLTF_TEXTURE_WRAP_MIRRORED_REPEAT};
+    const auto filters = {TINYGLTF_TEXTURE_FILTER_NEAREST, TINYGLTF_TEXTURE_FILTER_LINEAR};
+    take(sampling.wrapS, sampler.wrapS, wraps);
+    take(sampling.wrapT, sampler.wrapT, wraps);
+    take(sampling.magFilter, sampler.magFilter, filters);
+    take(sampling.minFilter, sampler.minFilter, filters);
+    take(sampling.minFilter, sampler.minFilter,
+         {TINYGLTF_TEXTURE_FILTER_NEAREST_MIPMAP_NEAREST, TINYGLTF_TEXTURE_FILTER_LINEAR_MIPMAP_NEAREST,
+          TINYGLTF_TEXTURE_FILTER_NEAREST_MIPMAP_LINEAR, TINYGLTF_TEXTURE_FILTER_LINEAR_MIPMAP_LINEAR});
+    return sampling;
 }
 
 /// "%20" becomes a blank.
@@ -129,6 +67,8 @@ public:
     ModelReader(std::string_view bytes, const std::string& path) : _document(bytes, path), _path(path) {}
 
     ModelFile read() {
+        const std::string ignored = _document.getIgnoredExtensions();
+        if (!ignored.empty()) log("The model %s is shown without %s", _path.c_str(), ignored.c_str());
         readNodes();
         for (const tinygltf::Skin& skin : _document->skins) readSkin(skin);
         for (const tinygltf::Material& material : _document->materials) readMaterial(material);
@@ -196,14 +136,18 @@ private:
 
     void readMaterial(const tinygltf::Material& source) {
         MaterialData material;
-        float color[] = {1, 1, 1, 1};
-        readNumbers(source.pbrMetallicRoughness.baseColorFactor, color);
-        material.color = Vec4(color);
+        float color[] = {1, 1, 1, 1}, emission[] = {0, 0, 0};
+        GltfDocument::readNumbers(source.pbrMetallicRoughness.baseColorFactor, color);
+        GltfDocument::readNumbers(source.emissiveFactor, emission);
+        material.color = toScreenColor(Vec4(color));
+        const Vec4 glow = toScreenColor({emission[0], emission[1], emission[2], 1});
+        material.emission = {glow.x, glow.y, glow.z};
         material.transparent = source.alphaMode == "BLEND";
         material.alphaTest = source.alphaMode == "MASK";
         material.alphaCutoff = static_cast<float>(std::clamp(source.alphaCutoff, 0.0, 2.0));
         material.doubleSided = source.doubleSided;
         addTexture(material, source.pbrMetallicRoughness.baseColorTexture.index, TextureData::DIFFUSE);
+        addTexture(material, source.emissiveTexture.index, TextureData::EMISSION);
         addTexture(material, source.normalTexture.index, TextureData::NORMAL);
         _file.materials.push_back(std::move(material));
     }
@@ -214,10 +158,9 @@ private:
         if (source.source == -1) return;
         TextureData texture{.usage = usage, .picture = findPicture(source.source)};
         if (source.sampler != -1) {
-            const tinygltf::Sampler& sampler = GltfDocument::at(_document->samplers, source.sampler);
-            texture.wrapS = wrapOf(sampler.wrapS);
-            texture.wrapT = wrapOf(sampler.wrapT);
+            texture.sampling = samplingOf(GltfDocument::at(_document->samplers, source.sampler));
         }
+        _file.pictures[texture.picture].hasMipmaps |= texture.sampling.usesMipmaps();
         material.textures.push_back(texture);
     }
 
@@ -228,6 +171,7 @@ private:
         if (!isNew) return known->second;
 
         PictureData& picture = _file.pictures.emplace_back();
+        picture.hasMipmaps = false;
         const std::span<const unsigned char> bytes =
             image.bufferView != -1 ? _document.getBufferView(image.bufferView) : std::span(image.image);
         _document.spend(bytes.size() / sizeof(Vec4));
@@ -260,7 +204,7 @@ private:
     /// Nodes that show the same primitive share its vertices.
     int findMesh(const tinygltf::Primitive& primitive, bool withSkin) {
         const auto [known, isNew] = _meshes.emplace(std::pair(&primitive, withSkin), std::ssize(_file.meshes));
-        if (isNew) _file.meshes.push_back(readMesh(_document, primitive, withSkin));
+        if (isNew) _file.meshes.push_back(readGltfMesh(_document, primitive, withSkin));
         return known->second;
     }
 

@@ -39,7 +39,7 @@ void MeshDraw::onBeginBatch() {
     applyStates();
     material->selectPiece(piece);
     material->getPass().setTexture(texture);
-    wrapTexture(0, *texture, look->wrapS, look->wrapT);
+    beginSampling(0, *texture, look->sampling);
     if (look->drawLine) glPolygonMode(GL_FRONT_AND_BACK, GL_LINE);
     if (pass == PASS_PLANAR_SHADOW) {
         // It lies in the very plane of the ground.
@@ -51,7 +51,7 @@ void MeshDraw::onBeginBatch() {
 void MeshDraw::onEndBatch() {
     if (pass == PASS_PLANAR_SHADOW) glDisable(GL_POLYGON_OFFSET_FILL);
     if (look->drawLine) glPolygonMode(GL_FRONT_AND_BACK, GL_FILL);
-    endWrapping();
+    endSampling();
     // Scripts can hold the program state, and draw with it when this draw's palette is gone.
     material->getPass().setUniformMatrixPalette(1, &Vec4::ZERO);
     current = nullptr;

@@ -6,6 +6,7 @@
 #include "math/Mat4.h"
 #include "math/Vec2.h"
 #include "math/Vec4.h"
+#include "model/files/ModelFile.h"
 #include "model/looks/ShaderCodeContainer.h"
 #include "renderer/textures/TextureCube.h"
 
@@ -23,6 +24,12 @@ struct MeshOverlay {
 
 /// All that can be set of how one mesh of one model looks. Sides and wraps are GL enums.
 struct MeshLook {
+    /// Is added after the light.
+    struct Emission {
+        Vec3 color;
+        RefPtr<Texture2D> texture;  // Null: white.
+        TextureSampling sampling;
+    };
     struct Specular {
         bool enabled = false;
         float intensity = 1;
@@ -69,8 +76,8 @@ struct MeshLook {
     bool visible = true;
     Vec4 color = Vec4::ONE;
     RefPtr<Texture2D> texture;  // Null: white.
-    unsigned wrapS = 0x2901;
-    unsigned wrapT = 0x2901;
+    TextureSampling sampling;
+    Emission emission;
 
     bool transparent = false;
     std::optional<BlendFunc> blend;  // Without one: the usual blend, while it is transparent.

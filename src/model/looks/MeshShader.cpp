@@ -39,8 +39,11 @@ constexpr Feature featureTable[] = {
     {"PASS_PLANAR_SHADOW", [](const Case& c) { return c.pass == PASS_PLANAR_SHADOW; }},
     {"USE_SKIN", [](const Case& c) { return c.mesh.hasSkin(); }},
     {"USE_INSTANCES", [](const Case& c) { return c.instanced; }},
+    {"USE_JOINTS", [](const Case& c) { return MeshShader::movesByJoints(c.mesh, c.pass, c.instanced); }},
     {"USE_VERTEX_COLOR", [](const Case& c) { return !c.mesh.getMeshData().colors.empty(); }},
     {"USE_SECOND_COORDS", [](const Case& c) { return !c.mesh.getMeshData().secondTexCoords.empty(); }},
+    {"USE_MAP_COORDS", [](const Case& c) { return c.isColor() && !c.mesh.getMeshData().mapCoords.empty(); }},
+    {"USE_EMISSION", [](const Case& c) { return c.isColor() && c.look.emission.color != Vec3::ZERO; }},
     {"USE_ALPHA_TEST", [](const Case& c) { return c.look.alphaTest; }},
     {"USE_LIGHT", [](const Case& c) { return c.lit; }},
     {"USE_SPECULAR", [](const Case& c) { return c.lit && c.look.specular.enabled; }},
@@ -90,6 +93,11 @@ GLProgram* compile(const MeshShader& shader, const ShaderCodeContainer* code) {
 }
 
 }  // namespace
+
+bool MeshShader::movesByJoints(const Mesh& mesh, MeshPass pass, bool instanced) {
+    if (mesh.hasSkin() || pass == PASS_CUSTOM) return mesh.hasSkin();
+    return instanced || mesh.look.shaderCode || pass == PASS_OUTLINE;
+}
 
 MeshShader MeshShader::of(const Mesh& mesh, MeshPass pass, bool instanced, const LightSet* lights,
                           const DirectionalShadow* shadow) {

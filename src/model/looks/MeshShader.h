@@ -18,6 +18,9 @@ struct MeshShader {
     static MeshShader of(const Mesh& mesh, MeshPass pass, bool instanced = false, const LightSet* lights = nullptr,
                          const DirectionalShadow* shadow = nullptr);
 
+    /// Otherwise the model-view matrix must hold the one joint of a rigid mesh.
+    static bool movesByJoints(const Mesh& mesh, MeshPass pass, bool instanced);
+
     /// From the program cache, or compiled now. Null when that fails. The code may be null.
     GLProgram* getProgram(const ShaderCodeContainer* code) const;
 

@@ -235,8 +235,7 @@ void ModelPainter::placeDraw(MeshDraw& draw, const Mesh& mesh) {
     draw.setMatrixPalette(draw.palette.data());
     draw.setMatrixPaletteSize(copies ? 0 : static_cast<int>(draw.palette.size()));
 
-    // A script's program knows nothing of the one joint that places a rigid mesh.
-    const bool isPlacedHere = draw.pass == PASS_CUSTOM && !mesh.hasSkin();
+    const bool isPlacedHere = !MeshShader::movesByJoints(mesh, draw.pass, copies);
     const Mat4 transform = isPlacedHere ? _subject->transform * matrixOfRows(draw.palette.data()) : _subject->transform;
     const bool isShadowMap = draw.pass == PASS_SHADOW_MAP;
     const IndexBuffer& indices = *piece.buffers->getIndexBuffer();

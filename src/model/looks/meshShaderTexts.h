@@ -4,7 +4,8 @@
 
 namespace engine {
 
-// A rigid mesh has one joint, so that `position` is in the model's space whichever node carries it.
+// A rigid mesh has one joint too, so that `position` is in the model's space whichever node carries it. Where nobody
+// asks for that, the model-view matrix has taken the joint in.
 inline constexpr char meshVertexText[] = R"(
 attribute vec4 a_position;
 attribute vec3 a_normal;
@@ -12,18 +13,19 @@ attribute vec4 a_tangent;
 attribute vec4 a_color;
 attribute vec2 a_texCoord;
 attribute vec2 a_texCoord1;
+attribute vec4 a_texCoord2;
 attribute vec4 a_blendWeight;
 attribute vec4 a_blendIndex;
-uniform vec4 u_meshColor;
-uniform vec4 u_meshNodeColor;
 uniform vec2 u_meshScroll;
 uniform vec3 u_meshOutline;  // Its width in the model, and in x and y of the clip space.
 uniform mat4 u_meshToGround;
 uniform vec4 u_meshGround;
 uniform mat4 u_lightPVMMatrix;
-varying vec4 v_meshColor;
-varying vec4 v_meshNodeColor;
+// GL drops what the fragment text of a variant doesn't read.
+varying vec4 v_meshVertexColor;
+varying vec4 v_meshCopyColor;
 varying vec2 v_texCoord;
+varying vec4 v_meshMapCoords;  // Of emission and normal map, as texture2D takes them.
 varying vec4 v_meshCoords;  // The first and the second, with v = 0 at the bottom.
 varying vec3 v_worldPos;
 varying vec3 v_normal;
@@ -65,6 +67,11 @@ vec4 meshRow(float row) {
 #endif
 }
 
+// The upper line of a texture comes first.
+vec2 meshPlace(vec2 coords) {
+    return vec2(coords.x + u_meshScroll.x, 1.0 - coords.y - u_meshScroll.y);
+}
+
 vec3 meshUnit(vec3 v) {
     return v * inversesqrt(max(dot(v, v), 1.0e-36));
 }
@@ -75,25 +82,32 @@ mat3 meshAcross(vec3 x, vec3 y, vec3 z) {
 }
 
 void main() {
+    vec4 position = a_position;
+    vec3 meshNormal = a_normal;
+    vec4 meshTangent = vec4(a_tangent.xyz, 0.0);
+#ifdef USE_JOINTS
     mat4 meshRows = mat4(meshRow(0.0), meshRow(1.0), meshRow(2.0), vec4(0.0, 0.0, 0.0, 1.0));
-    vec4 position = a_position * meshRows;
-    vec3 meshNormal = meshUnit(a_normal * meshAcross(meshRows[0].xyz, meshRows[1].xyz, meshRows[2].xyz));
+    position = position * meshRows;
+    meshNormal = meshUnit(meshNormal * meshAcross(meshRows[0].xyz, meshRows[1].xyz, meshRows[2].xyz));
+    meshTangent = meshTangent * meshRows;
+#endif
     mat4 meshToWorld = CC_MVMatrix;
-    v_meshColor = u_meshColor;
-    v_meshNodeColor = u_meshNodeColor;
 #ifdef USE_INSTANCES
     meshToWorld = meshToWorld * a_instanceMatrix;
-    v_meshNodeColor *= a_texCoord3;
+    v_meshCopyColor = a_texCoord3;
 #endif
 #ifdef USE_VERTEX_COLOR
-    v_meshColor *= a_color;
+    v_meshVertexColor = a_color;
 #endif
 #ifdef USE_SECOND_COORDS
     v_meshCoords = vec4(a_texCoord, a_texCoord1);
 #else
     v_meshCoords = a_texCoord.xyxy;
 #endif
-    v_texCoord = vec2(a_texCoord.x + u_meshScroll.x, 1.0 - a_texCoord.y - u_meshScroll.y);
+    v_texCoord = meshPlace(a_texCoord);
+#ifdef USE_MAP_COORDS
+    v_meshMapCoords = vec4(meshPlace(a_texCoord2.xy), meshPlace(a_texCoord2.zw));
+#endif
 // A script's code
 #ifdef PASS_OUTLINE
     position.xyz += meshNormal * u_meshOutline.x;
@@ -102,7 +116,7 @@ void main() {
     v_worldPos = meshInWorld.xyz;
     v_normal = meshUnit(meshAcross(meshToWorld[0].xyz, meshToWorld[1].xyz, meshToWorld[2].xyz) * meshNormal);
 #ifdef USE_NORMAL_TEX
-    v_meshTangent = vec4(meshUnit((meshToWorld * (vec4(a_tangent.xyz, 0.0) * meshRows)).xyz), a_tangent.w);
+    v_meshTangent = vec4(meshUnit((meshToWorld * meshTangent).xyz), a_tangent.w);
 #endif
 #ifdef USE_SHADOWMAP
     v_meshInLight = u_lightPVMMatrix * meshInWorld;
@@ -123,16 +137,23 @@ void main() {
 )";
 
 inline constexpr char meshFragmentText[] = R"(
-varying vec4 v_meshColor;
-varying vec4 v_meshNodeColor;
+varying vec4 v_meshVertexColor;
+varying vec4 v_meshCopyColor;
 varying vec2 v_texCoord;
+#ifdef USE_MAP_COORDS
+varying vec4 v_meshMapCoords;
+#else
+#define v_meshMapCoords v_texCoord.xyxy
+#endif
 varying vec4 v_meshCoords;
 varying vec3 v_worldPos;
 varying vec3 v_normal;
 varying vec4 v_meshTangent;
 varying vec4 v_meshInLight;
 varying float v_meshDepth;
-uniform vec3 u_meshAlpha;  // Is the picture premultiplied, is the result to be, is it opaque?
+uniform vec4 u_meshColor;
+uniform vec4 u_meshNodeColor;
+uniform vec4 u_meshAlpha;  // Is the picture premultiplied, is the result to be; is the mesh opaque, is the result?
 uniform float u_meshAlphaCutoff;
 uniform vec4 u_meshFlatColor;
 uniform vec3 u_eyeWorldPos;
@@ -155,7 +176,7 @@ uniform sampler2D u_normalTex;
 vec3 meshSurfaceNormal() {
     vec3 normal = normalize(v_normal);
 #ifdef USE_NORMAL_TEX
-    vec3 bump = texture2D(u_normalTex, v_texCoord).xyz * 2.0 - 1.0;
+    vec3 bump = texture2D(u_normalTex, v_meshMapCoords.zw).xyz * 2.0 - 1.0;
     vec3 tangent = v_meshTangent.xyz - normal * dot(normal, v_meshTangent.xyz);
     normal = normalize(mat3(tangent, cross(normal, tangent) * v_meshTangent.w, normal) * bump);
 #endif
@@ -289,7 +310,17 @@ float meshClearness() {
 }
 #endif
 
+vec4 meshNodeColor() {
+#ifdef USE_INSTANCES
+    return u_meshNodeColor * v_meshCopyColor;
+#else
+    return u_meshNodeColor;
+#endif
+}
+
 #ifdef PASS_COLOR
+uniform vec3 u_meshEmission;
+uniform sampler2D u_meshEmissionTex;
 uniform sampler2D u_meshSecondTex;
 uniform vec4 u_meshSecond;  // Tint and strength.
 uniform samplerCube u_meshEnvTex;
@@ -312,6 +343,9 @@ vec3 meshShade(vec3 color) {
 #endif
 #ifdef USE_SHADOWMAP
     color *= mix(vec3(1.0), u_shadowColor.rgb, meshShadow());
+#endif
+#ifdef USE_EMISSION
+    color += u_meshEmission * texture2D(u_meshEmissionTex, v_meshMapCoords.xy).rgb * meshNodeColor().rgb;
 #endif
 #ifdef USE_FOG
     color = mix(u_fogColor, color, clamp(meshClearness(), 0.0, 1.0));
@@ -342,13 +376,17 @@ void main() {
 #ifdef USE_PALETTE
     color = meshRecolor(color);
 #endif
-    color *= v_meshColor;
+    color *= u_meshColor;
+#ifdef USE_VERTEX_COLOR
+    color *= v_meshVertexColor;
+#endif
 #ifdef USE_ALPHA_TEST
     if (color.a < u_meshAlphaCutoff) discard;
 #endif
-    color *= v_meshNodeColor;  // Only now, or a model that fades would vanish halfway.
+    color.a = max(color.a, u_meshAlpha.z);
+    color *= meshNodeColor();  // Only now, or a model that fades would vanish halfway.
 #if defined(PASS_COLOR)
-    color = vec4(meshShade(color.rgb), max(color.a, u_meshAlpha.z));
+    color = vec4(meshShade(color.rgb), max(color.a, u_meshAlpha.w));
 // A script's code
     gl_FragColor = vec4(color.rgb * mix(1.0, color.a, u_meshAlpha.y), color.a);
 #elif defined(PASS_OVERLAY)

@@ -1,8 +1,8 @@
 #include "model/looks/meshTextures.h"
 
-#include <array>
 #include <map>
 
+#include "model/files/ModelFile.h"
 #include "renderer/gl.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
@@ -11,15 +11,10 @@ namespace engine {
 
 namespace {
 
-/// The values of `samplerSettings`.
-using SamplerKey = std::array<unsigned, 4>;
-constexpr unsigned samplerSettings[] = {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER, GL_TEXTURE_WRAP_S,
-                                        GL_TEXTURE_WRAP_T};
-
 struct Shared {
     RefPtr<Texture2D> white;
-    std::map<SamplerKey, unsigned> samplers;
-    uint32_t wrappedUnits = 0;
+    std::map<TextureSampling, unsigned> samplers;
+    uint32_t sampledUnits = 0;
 };
 
 Shared& shared() {
@@ -33,11 +28,14 @@ Shared& shared() {
     return *made;
 }
 
-unsigned samplerFor(const SamplerKey& key) {
-    unsigned& sampler = shared().samplers[key];
+unsigned samplerFor(const TextureSampling& sampling) {
+    unsigned& sampler = shared().samplers[sampling];
     if (sampler) return sampler;
     glGenSamplers(1, &sampler);
-    for (size_t i = 0; i < key.size(); ++i) glSamplerParameteri(sampler, samplerSettings[i], static_cast<int>(key[i]));
+    glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, static_cast<int>(sampling.wrapS));
+    glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, static_cast<int>(sampling.wrapT));
+    glSamplerParameteri(sampler, GL_TEXTURE_MIN_FILTER, static_cast<int>(sampling.minFilter));
+    glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, static_cast<int>(sampling.magFilter));
     return sampler;
 }
 
@@ -54,16 +52,20 @@ Texture2D* orWhite(Texture2D* texture) {
     return white;
 }
 
-void wrapTexture(unsigned unit, const Texture2D& texture, unsigned wrapS, unsigned wrapT) {
+void beginSampling(unsigned unit, const Texture2D& texture, const TextureSampling& sampling) {
     if (&texture == shared().white) return;
-    const unsigned filter = texture.isAntiAlias() ? GL_LINEAR : GL_NEAREST;
-    const unsigned levels = texture.isAntiAlias() ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST;
-    glBindSampler(unit, samplerFor({texture.hasMipmaps() ? levels : filter, filter, wrapS, wrapT}));
-    shared().wrappedUnits |= 1u << unit;
+    const bool smooth = texture.isAntiAlias();
+    TextureSampling used = sampling;
+    if (!used.magFilter) used.magFilter = smooth ? GL_LINEAR : GL_NEAREST;
+    if (!used.minFilter) used.minFilter = smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST;
+    // A filter between levels gives black where there are none. Its last bit tells the smooth ones.
+    if (!texture.hasMipmaps()) used.minFilter = used.minFilter & 1 ? GL_LINEAR : GL_NEAREST;
+    glBindSampler(unit, samplerFor(used));
+    shared().sampledUnits |= 1u << unit;
 }
 
-void endWrapping() {
-    uint32_t& units = shared().wrappedUnits;
+void endSampling() {
+    uint32_t& units = shared().sampledUnits;
     for (unsigned unit = 0; units; ++unit, units >>= 1) {
         if (units & 1) glBindSampler(unit, 0);
     }

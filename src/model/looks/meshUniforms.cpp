@@ -16,7 +16,19 @@ namespace engine {
 namespace {
 
 /// The units below these are left to the textures of scripts' shader code.
-enum Unit : unsigned { NORMAL = 6, SPECULAR, ENVIRONMENT, REFLECT, SECOND, FLOW, MASK, TEMPLATE, SHADOW, BONES };
+enum Unit : unsigned {
+    NORMAL = 6,
+    SPECULAR,
+    ENVIRONMENT,
+    REFLECT,
+    SECOND,
+    FLOW,
+    MASK,
+    TEMPLATE,
+    SHADOW,
+    BONES,
+    EMISSION
+};
 
 /// One uniform of the program that draws.
 struct Target {
@@ -40,13 +52,13 @@ struct Target {
         *this = static_cast<int>(unit);
         GLStateCache::bindTextureN(unit, texture, kind);
     }
-    void bindWrapped(Unit unit, Texture2D* texture, unsigned wrapS = GL_REPEAT, unsigned wrapT = GL_REPEAT) const {
+    void bindSampled(Unit unit, Texture2D* texture, const TextureSampling& sampling = {}) const {
         bind(unit, orWhite(texture)->getName());
-        wrapTexture(unit, *orWhite(texture), wrapS, wrapT);
+        beginSampling(unit, *orWhite(texture), sampling);
     }
     /// For a map that lies on the mesh as its picture does.
     void bindMap(Unit unit, Texture2D* texture, const MeshLook& look) const {
-        bindWrapped(unit, texture, look.wrapS, look.wrapT);
+        bindSampled(unit, texture, {.wrapS = look.sampling.wrapS, .wrapT = look.sampling.wrapT});
     }
 };
 
@@ -58,9 +70,16 @@ float isPremultiplied(const Texture2D* texture) {
     return texture && texture->hasPremultipliedAlpha();
 }
 
-/// A blend that takes the colours as they come expects them as the picture has them.
+/// A blend that takes the colours as they come expects them as the picture has them, unless it is made for multiplied
+/// ones.
 float staysPremultiplied(const Texture2D* texture, const BlendFunc& blend) {
-    return isPremultiplied(texture) && blend.src == GL_ONE && blend != BlendFunc::DISABLE;
+    if (blend.src != GL_ONE || blend == BlendFunc::DISABLE) return false;
+    return isPremultiplied(texture) || blend.dst == GL_ONE_MINUS_SRC_ALPHA;
+}
+
+/// Such a mesh ignores the alpha of its picture, also while the model fades.
+float isOpaque(const MeshLook& look) {
+    return look.blend ? *look.blend == BlendFunc::DISABLE : !look.transparent;
 }
 
 /// Kept below 1, where floats are fine enough.
@@ -87,8 +106,8 @@ constexpr MeshUniform commonUniforms[] = {
     {"u_meshNodeColor", [](auto& u, auto& draw, auto&) { u = draw.getDisplayColor(); }},
     {"u_meshFlatColor", [](auto& u, auto& draw, auto&) { u = draw.flatColor; }},
     {"u_meshAlphaCutoff", [](auto& u, auto&, auto& look) { u = look.alphaCutoff; }},
-    {"u_meshAlpha", [](auto& u, auto& draw, auto&) {
-         u = Vec3(isPremultiplied(draw.texture), staysPremultiplied(draw.texture, draw.states.blend),
+    {"u_meshAlpha", [](auto& u, auto& draw, auto& look) {
+         u = Vec4(isPremultiplied(draw.texture), staysPremultiplied(draw.texture, draw.states.blend), isOpaque(look),
                   draw.states.blend == BlendFunc::DISABLE);
      }},
     {"u_meshView", [](auto& u, auto& draw, auto&) { u = draw.surroundings->view; }},
@@ -115,6 +134,10 @@ constexpr MeshUniform commonUniforms[] = {
     {"u_meshSecond", [](auto& u, auto&, auto& look) {
          u = Vec4(look.secondUV.tint.x, look.secondUV.tint.y, look.secondUV.tint.z, look.secondUV.strength);
      }},
+    {"u_meshEmission", [](auto& u, auto&, auto& look) { u = look.emission.color; }},
+    {"u_meshEmissionTex", [](auto& u, auto&, auto& look) {
+         u.bindSampled(EMISSION, look.emission.texture, look.emission.sampling);
+     }},
     {"u_meshScroll", [](auto& u, auto&, auto& look) {
          u = look.flow && !look.flow->texture ? scrolled(*look.flow) : Vec2();
      }},
@@ -138,7 +161,7 @@ constexpr MeshUniform environmentUniforms[] = {
 };
 
 constexpr MeshUniform flowUniforms[] = {
-    {"u_meshFlowTex", [](auto& u, auto&, auto& look) { u.bindWrapped(FLOW, look.flow->texture); }},
+    {"u_meshFlowTex", [](auto& u, auto&, auto& look) { u.bindSampled(FLOW, look.flow->texture); }},
     {"u_meshFlowMask", [](auto& u, auto&, auto& look) { u.bindMap(MASK, look.flow->mask, look); }},
     {"u_meshFlowOffset", [](auto& u, auto&, auto& look) { u = scrolled(*look.flow); }},
     {"u_meshFlow", [](auto& u, auto&, auto& look) {
@@ -147,8 +170,8 @@ constexpr MeshUniform flowUniforms[] = {
 };
 
 constexpr MeshUniform overlayUniforms[] = {
-    {"u_meshOverlayTex", [](auto& u, auto&, auto& look) { u.bindWrapped(FLOW, look.overlay->texture); }},
-    {"u_meshOverlayCull", [](auto& u, auto&, auto& look) { u.bindWrapped(MASK, look.overlay->cullTexture); }},
+    {"u_meshOverlayTex", [](auto& u, auto&, auto& look) { u.bindSampled(FLOW, look.overlay->texture); }},
+    {"u_meshOverlayCull", [](auto& u, auto&, auto& look) { u.bindSampled(MASK, look.overlay->cullTexture); }},
     {"u_meshOverlayPlace", [](auto& u, auto&, auto& look) { u = look.overlayParams.scaleAndOffset; }},
     {"u_meshOverlay", [](auto& u, auto&, auto& look) {
          const MeshOverlay& overlay = *look.overlay;
