@@ -32,8 +32,7 @@ CCKvMap::CCKvMap()
 
 CCKvMap::~CCKvMap() {
     unzoomChildren();
-    // Scripts may hold on to proxies and layers.
-    for (const auto& [node, proxy] : _proxies) proxy->setMap(nullptr);
+    // Scripts may hold on to layers.
     _mapLayer->setMap(nullptr);
     _backgroundLayer->setMap(nullptr);
 }
@@ -95,8 +94,7 @@ void CCKvMap::leave() {
     _firstLoad.setState(FirstLoad::IDLE);
     // Paused actions would keep the map alive.
     stopAllActions();
-    const auto proxies = _proxies;
-    for (const auto& [node, proxy] : proxies) Node::removeChild(proxy);
+    _walkers.dropAll();
     // The next map may get its nodes before this one is gone.
     unzoomChildren();
     _zoom = 1;
@@ -109,10 +107,10 @@ void CCKvMap::leave() {
 
 void CCKvMap::update(float dt) {
     // Scripts may leave the map in any of this. It isn't held then: its nodes must be free for the next one.
-    stepWalkers(dt);
+    _walkers.step(dt);
     _firstLoad.update();
     if (++_frames % framesBetweenLookAbouts != 0) return;
-    dropForgottenWalkers();
+    _walkers.dropForgotten();
     // The window may have grown, or a scale changed.
     updateLayers();
 }
@@ -226,13 +224,13 @@ void CCKvMap::unzoomChildren() {
 }
 
 void CCKvMap::removeChild(Node* child, bool cleanup) {
-    dropProxyOf(child);
+    _walkers.dropProxyOf(child);
     unzoom(child);
     Node::removeChild(child, cleanup);
 }
 
 void CCKvMap::destroyChild(Node* child) {
-    dropProxyOf(child);
+    _walkers.dropProxyOf(child);
     unzoom(child);
     Node::destroyChild(child);
 }

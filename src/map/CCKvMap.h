@@ -1,11 +1,11 @@
 #pragma once
 
 #include <chrono>
-#include <unordered_map>
 
 #include "map/Cell.h"
 #include "map/tiles/FirstLoad.h"
 #include "map/walking/WalkRequest.h"
+#include "map/walking/Walkers.h"
 #include "scene/Node.h"
 
 namespace engine {
@@ -81,15 +81,12 @@ public:
     void zoom(const MapZoom& zoom);
 
     // --- Walkers (CCKvMapWalking.cpp). A null node is refused ---
-    CCMoveObjProxy* getMapHero() const { return _hero; }
+    Walkers& getWalkers() { return _walkers; }
+    CCMoveObjProxy* getMapHero() const { return _walkers.getHero(); }
     /// Null removes the hero.
     void setMapHero(Node* node);
     bool addMoveObj(Node* node);
-    CCMoveObjProxy* getProxyOf(const Node* node) const;
-    /// It has set out: from now on the map has it take its steps.
-    void addWalking(CCMoveObjProxy& proxy);
-    /// The proxy isn't a child of the map any more.
-    void forgetProxy(CCMoveObjProxy& proxy);
+    CCMoveObjProxy* getProxyOf(const Node* node) const { return _walkers.find(node); }
     /// A script has moved the node itself: its walk ends there, silently.
     bool notifyPosChange(Node* node);
     /// False when the node has no proxy; it is placed all the same.
@@ -138,12 +135,6 @@ private:
     /// As centerViewOn, but not in whole points.
     Vec2 exactViewOn(const Vec2& point) const;
 
-    void stepWalkers(float dt);
-    CCMoveObjProxy* makeProxy(Node* node);
-    /// Drops the proxies of nodes that nobody else holds. Those inside a child go without the map being told.
-    void dropForgottenWalkers();
-    void dropProxyOf(const Node* node);
-
     RefPtr<CCKvMapMap> _mapLayer;
     RefPtr<CCKvMapMap> _backgroundLayer;
     RefPtr<CCKvMapBlock> _block;
@@ -157,11 +148,7 @@ private:
     FirstLoad _firstLoad{*this};
     int _frames = 0;
 
-    // Proxies are children, and have themselves forgotten when they are taken away.
-    std::unordered_map<const Node*, CCMoveObjProxy*> _proxies;  // By their nodes.
-    CCMoveObjProxy* _hero = nullptr;                            // One of them.
-    /// Those on their way. Whose walk is over stays until all have taken their steps; null for one that was taken away.
-    std::vector<CCMoveObjProxy*> _walking;
+    Walkers _walkers{*this};
     std::vector<Cell> _heroRoute;
     int _searchSteps = 0;
 };

@@ -82,7 +82,7 @@ void CCKvMap::zoom(const MapZoom& zoom) {
             setObjPosition(child, zoom(child->getPosition()));
         }
     }
-    if (_hero) setPosition(centerViewOn(_hero->getPos()));
+    if (getMapHero()) setPosition(centerViewOn(getMapHero()->getPos()));
 }
 
 }  // namespace engine

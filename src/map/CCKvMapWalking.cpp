@@ -1,6 +1,3 @@
-#include <algorithm>
-#include <functional>
-
 #include "base/log.h"
 #include "map/CCKvMap.h"
 #include "map/CCKvMapSceneManager.h"
@@ -10,75 +7,20 @@
 
 namespace engine {
 
-// Which nodes walk, and how a script's wish reaches their proxies.
+// How a script's wish reaches the proxy of a node.
 
 /// How many cells away a free one is looked for when a walker is sent onto a block.
 static constexpr int snapRadiusInView = 30, snapRadiusGlobal = 100;
 
-// --- Proxies ---
-
-CCMoveObjProxy* CCKvMap::makeProxy(Node* node) {
-    CCMoveObjProxy* proxy = CCMoveObjProxy::create(node);
-    addChild(proxy, -1);
-    proxy->setMap(this);
-    _proxies.emplace(node, proxy);
-    return proxy;
-}
-
 void CCKvMap::setMapHero(Node* node) {
     stopAllActions();
-    if (_hero && _hero->getNode() == node) return;
-    if (_hero) Node::removeChild(_hero);
-    if (!node) return;
-    dropProxyOf(node);  // Two proxies would pull it two ways.
-    _hero = makeProxy(node);
-    _hero->setHero(true);
-    _hero->setPos(node->getPosition());
+    _walkers.setHero(node);
 }
 
 bool CCKvMap::addMoveObj(Node* node) {
-    if (!node || (_hero && _hero->getNode() == node)) return false;
-    if (!getProxyOf(node)) makeProxy(node)->setPos(node->getPosition());
+    if (!node || (getMapHero() && getMapHero()->getNode() == node)) return false;
+    _walkers.add(*node);
     return true;
-}
-
-CCMoveObjProxy* CCKvMap::getProxyOf(const Node* node) const {
-    const auto found = _proxies.find(node);
-    return found == _proxies.end() ? nullptr : found->second;
-}
-
-void CCKvMap::dropProxyOf(const Node* node) {
-    CCMoveObjProxy* proxy = getProxyOf(node);
-    if (proxy && proxy != _hero) Node::removeChild(proxy);
-}
-
-void CCKvMap::dropForgottenWalkers() {
-    for (auto next = _proxies.begin(); next != _proxies.end();) {
-        CCMoveObjProxy* proxy = (next++)->second;  // Its entry goes with it.
-        if (proxy->getNode()->getReferenceCount() == 1) Node::removeChild(proxy);
-    }
-}
-
-void CCKvMap::forgetProxy(CCMoveObjProxy& proxy) {
-    if (_hero == &proxy) _hero = nullptr;
-    _proxies.erase(proxy.getNode());
-    std::ranges::replace(_walking, &proxy, nullptr);
-    proxy.setMap(nullptr);
-}
-
-// --- Steps ---
-
-void CCKvMap::addWalking(CCMoveObjProxy& proxy) {
-    if (std::ranges::find(_walking, &proxy) == _walking.end()) _walking.push_back(&proxy);
-}
-
-void CCKvMap::stepWalkers(float dt) {
-    const auto isWalking = [](const CCMoveObjProxy* proxy) { return proxy && proxy->isWalking(); };
-    // By index: scripts that hear of a step may send others on their way.
-    for (size_t i = 0; i < _walking.size(); ++i) {
-        if (isWalking(_walking[i])) _walking[i]->step(dt);
-    }
-    std::erase_if(_walking, std::not_fn(isWalking));
 }
 
 // --- Placing ---
@@ -105,8 +47,8 @@ bool CCKvMap::setObjPosition(Node* node, const Vec2& position) {
 
 bool CCKvMap::goTo(const Vec2& position) {
     _heroRoute.clear();
-    if (!_hero) return false;
-    _hero->goTo(position);
+    if (!getMapHero()) return false;
+    getMapHero()->goTo(position);
     return true;
 }
 
@@ -115,7 +57,7 @@ bool CCKvMap::goTo(const Vec2& position) {
 bool CCKvMap::walkTo(Node* node, const WalkRequest& request) {
     std::vector<Cell> cells = walkToTrack(node, request);
     if (cells.empty()) return false;
-    if (_hero && _hero->getNode() == node) _heroRoute = std::move(cells);
+    if (getProxyOf(node) == getMapHero()) _heroRoute = std::move(cells);
     return true;
 }
 

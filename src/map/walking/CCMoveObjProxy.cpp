@@ -35,7 +35,7 @@ void CCMoveObjProxy::setMap(CCKvMap* map) {
 void CCMoveObjProxy::setParent(Node* parent) {
     Node::setParent(parent);
     // Every way of removing a child passes through here.
-    if (_map && parent != _map) _map->forgetProxy(*this);
+    if (_map && parent != _map) _map->getWalkers().forget(*this);
 }
 
 // --- Placing ---

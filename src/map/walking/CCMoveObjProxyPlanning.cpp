@@ -68,7 +68,7 @@ std::vector<Cell> CCMoveObjProxy::startWalk(const WalkRequest& request) {
     beginSegment(_position);
     _secondsOnSegment = std::min(-_startDelay * _pace, 0.0f);
     _setsOut = !isOnItsWay;
-    _map->addWalking(*this);
+    _map->getWalkers().setOut(*this);
     return cells;
 }
 
