@@ -30,15 +30,19 @@ static std::string environment(const char* name) {
     return value ? value : "";
 }
 
+std::string programFolder() {
+    std::error_code error;
+    return fs::read_symlink("/proc/self/exe", error).parent_path().string();
+}
+
 static std::string findBundle() {
     std::error_code error;
     const std::string named = environment("ENGINE_BUNDLE");
     if (!named.empty()) return fs::absolute(named, error).lexically_normal().string();
-    const fs::path program = fs::read_symlink("/proc/self/exe", error);
-    for (fs::path folder = program.parent_path(); folder.has_relative_path(); folder = folder.parent_path()) {
+    for (fs::path folder = programFolder(); folder.has_relative_path(); folder = folder.parent_path()) {
         if (fs::is_directory(folder / "Contents", error)) return folder.string();
     }
-    return program.parent_path().string();
+    return programFolder();
 }
 
 const std::string& bundleFolder() {

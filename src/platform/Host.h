@@ -6,6 +6,8 @@
 /// What the machine and the game's bundle give: folders, languages, alerts, opening addresses.
 namespace engine::host {
 
+/// Where the running program lies.
+std::string programFolder();
 /// The folder that holds "Contents": ENGINE_BUNDLE, else the first such folder above the program. No slash at the end.
 const std::string& bundleFolder();
 /// A text of the bundle's "Contents/Info.plist", such as "CFBundleVersion"; empty when there is none.

@@ -3,11 +3,13 @@
 #include <sys/time.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <string>
 #include <vector>
 
 #include "base/log.h"
 #include "files/FileUtils.h"
+#include "platform/Host.h"
 #include "script/PyOwned.h"
 #include "script/PyWrapper.h"
 #include "script/PythonHold.h"
@@ -36,6 +38,16 @@ int64_t GetTimeOfDayMs() {
     timeval now;
     gettimeofday(&now, nullptr);
     return static_cast<int64_t>(now.tv_sec) * 1000 + now.tv_usec / 1000;
+}
+
+/// Holds "lib/python2.7": the program's own folder once the client is installed, and before that the one it was built
+/// with.
+static const std::string& pythonFolder() {
+    static const std::string folder = [] {
+        const std::string own = host::programFolder();
+        return std::filesystem::exists(own + "/lib/python2.7/os.py") ? own : std::string(PYTHON27_HOME);
+    }();
+    return folder;
 }
 
 static void setPythonHome(const std::string& folder) {
@@ -67,7 +79,7 @@ static void addLibraryFinder() {
     static PyMethodDef findImporter{"importerOf", [](PyObject*, PyObject* path) { return PyImport_GetImporter(path); },
                                     METH_O, nullptr};
     const PyOwned names(PyDict_New());
-    const PyOwned folder(PyString_FromString(PYTHON27_HOME "/lib/python2.7"));
+    const PyOwned folder(PyString_FromString((pythonFolder() + "/lib/python2.7").c_str()));
     const PyOwned importerOf(PyCFunction_New(&findImporter, nullptr));
     PyDict_SetItemString(names.get(), "__builtins__", PyEval_GetBuiltins());
     PyDict_SetItemString(names.get(), "libraryFolder", folder.get());
@@ -86,10 +98,10 @@ static void printInUtf8() {
 static void startInterpreter() {
     Py_NoSiteFlag = 1;
     Py_IgnoreEnvironmentFlag = 1;
-    setPythonHome(PYTHON27_HOME);
+    setPythonHome(pythonFolder());
     // This becomes sys.executable, which would otherwise be the first "python" on the player's PATH.
-    static char program[] = PYTHON27_HOME "/bin/python2.7";
-    Py_SetProgramName(program);
+    static std::string program = pythonFolder() + "/bin/python2.7";
+    Py_SetProgramName(program.data());
     // Without its signal handlers: Ctrl+C ends the program, not a script.
     Py_InitializeEx(0);
     PySys_SetArgvEx(0, nullptr, 0);
