@@ -1,5 +1,7 @@
 #include "base/utils.h"
 
+#include <locale.h>
+
 #include <algorithm>
 #include <chrono>
 #include <cstdlib>
@@ -48,6 +50,27 @@ std::string SplitUrl(const std::string& url, std::string& scheme, std::string& p
 
 namespace utils {
 
+double strtod(const char* text, const char** end) {
+    static const locale_t language = newlocale(LC_ALL_MASK, "C", nullptr);
+    char* rest = nullptr;
+    const double number = strtod_l(text, &rest, language);
+    if (end) *end = rest;
+    return number;
+}
+
+size_t readNumbers(const char* text, std::span<float> numbers) {
+    for (size_t count = 0; count < numbers.size(); ++count) {
+        const char* end = nullptr;
+        const double number = utils::strtod(text, &end);
+        if (end == text) return count;
+        numbers[count] = static_cast<float>(number);
+        end += std::strspn(end, " ");
+        if (*end != ',') return count + 1;
+        text = end + 1;
+    }
+    return numbers.size();
+}
+
 double atof(const char* text) {
     if (!text) return 0;
     constexpr size_t longestNumber = 255, decimals = 7;
@@ -60,7 +83,7 @@ double atof(const char* text) {
         const size_t cut = std::min(point + 1 + decimals, end);
         number.erase(cut, end - cut);
     }
-    return std::atof(number.c_str());
+    return utils::strtod(number.c_str());
 }
 
 double gettime() {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -21,6 +23,10 @@ std::string SplitUrl(const std::string& url, std::string& scheme, std::string& p
 
 namespace utils {
 
+/// As C's own, but with a point in every language: that one expects a comma once a script has set a German locale.
+double strtod(const char* text, const char** end = nullptr);
+/// Fills in numbers from a list with commas, as far as both go, and tells how many there were.
+size_t readNumbers(const char* text, std::span<float> numbers);
 /// Reads a number with at most 7 decimals; more are cut, not rounded.
 double atof(const char* text);
 /// Seconds since 1970.

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/log.h"
+#include "base/utils.h"
 #include "files/ICCFile.h"
 
 namespace engine {
@@ -30,9 +31,9 @@ static const char* readNumber(const char* text, int& value) {
 }
 
 static const char* readNumber(const char* text, float& value) {
-    char* end;
-    const float number = std::strtof(text, &end);
-    if (end != text) value = number;
+    const char* end;
+    const double number = utils::strtod(text, &end);
+    if (end != text) value = static_cast<float>(number);
     return end;
 }
 

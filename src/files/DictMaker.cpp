@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "base/utils.h"
 #include "files/SAXParser.h"
 
 namespace engine {
@@ -48,7 +49,7 @@ void DictMaker::endElement(const char* elementName) {
     if (name == "true" || name == "false") add(name == "true" ? 1 : 0);
     if (name == "string") add(_scalar);
     if (name == "integer") add(std::atoi(_scalar.c_str()));
-    if (name == "real") add(std::atof(_scalar.c_str()));
+    if (name == "real") add(utils::strtod(_scalar.c_str()));
     if (name != "key") _scalar.clear();
 }
 

@@ -7,6 +7,7 @@
 #include <cstring>
 
 #include "base/log.h"
+#include "base/utils.h"
 #include "files/FileUtils.h"
 #include "files/PropertiesReader.h"
 #include "math/Mat4.h"
@@ -230,41 +231,38 @@ bool Properties::getBool(const char* name, bool defaultValue) const {
     return value ? std::strcmp(value, "true") == 0 : defaultValue;
 }
 
-template <typename Number>
-static Number readNumber(const char* name, const char* value, const char* format, const char* kind) {
-    Number number = 0;
-    if (!value || std::sscanf(value, format, &number) == 1) return number;
+static void complain(const char* name, const char* kind) {
     logDebugError("Error attempting to parse property '%s' as %s.", name ? name : "", kind);
-    return 0;
+}
+
+template <typename Integer>
+static Integer readInteger(const char* name, const char* value, const char* format, const char* kind) {
+    Integer number = 0;
+    if (value && std::sscanf(value, format, &number) != 1) complain(name, kind);
+    return number;
 }
 
 int Properties::getInt(const char* name) const {
-    return readNumber<int>(name, getString(name), "%d", "an integer");
+    return readInteger<int>(name, getString(name), "%d", "an integer");
 }
 float Properties::getFloat(const char* name) const {
-    return readNumber<float>(name, getString(name), "%f", "a float");
+    const char* value = getString(name);
+    float number = 0;
+    if (value && utils::readNumbers(value, {&number, 1}) == 0) complain(name, "a float");
+    return number;
 }
 long Properties::getLong(const char* name) const {
-    return readNumber<long>(name, getString(name), "%ld", "a long integer");
+    return readInteger<long>(name, getString(name), "%ld", "a long integer");
 }
 
-/// Reads numbers with commas between them; all of them or none.
-template <size_t count>
-static bool readNumbers(const char* text, float (&numbers)[count]) {
-    for (size_t i = 0; text && i < count; ++i) {
-        if (i > 0 && *text++ != ',') return false;
-        char* end = nullptr;
-        numbers[i] = std::strtof(text, &end);
-        if (end == text) return false;
-        text = end;
-    }
-    return text;
+static bool readAll(const char* text, std::span<float> numbers) {
+    return text && utils::readNumbers(text, numbers) == numbers.size();
 }
 
 bool Properties::getMat4(const char* name, Mat4* out) const {
     const char* value = getString(name);
     float numbers[16];
-    const bool done = readNumbers(value, numbers);
+    const bool done = readAll(value, numbers);
     if (value && !done) logDebugError("Error attempting to parse property '%s' as a matrix.", name ? name : "");
     if (!out) return done;
     out->setIdentity();
@@ -275,7 +273,7 @@ bool Properties::getMat4(const char* name, Mat4* out) const {
 template <size_t count, typename Vector>
 static bool parseVector(const char* text, Vector* out, const char* kind) {
     float numbers[count];
-    const bool done = readNumbers(text, numbers);
+    const bool done = readAll(text, numbers);
     if (text && !done) logDebug("Error attempting to parse property as %s: %s", kind, text);
     if (out) *out = done ? Vector(numbers) : Vector();
     return done;

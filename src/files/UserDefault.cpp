@@ -9,6 +9,7 @@
 
 #include "base/base64.h"
 #include "base/log.h"
+#include "base/utils.h"
 #include "files/plainFiles.h"
 #include "files/plist.h"
 #include "files/replaceFile.h"
@@ -129,7 +130,7 @@ static Value integerOf(const std::string& text) {
     return std::atoi(text.c_str());
 }
 static Value realOf(const std::string& text) {
-    return std::atof(text.c_str());
+    return utils::strtod(text.c_str());
 }
 static Value textOf(const std::string& text) {
     return text;

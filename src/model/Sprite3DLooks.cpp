@@ -1,7 +1,7 @@
 #include <algorithm>
-#include <cstdio>
 
 #include "base/log.h"
+#include "base/utils.h"
 #include "model/Sprite3D.h"
 #include "model/looks/MeshShader.h"
 #include "renderer/textures/TextureCache.h"
@@ -157,9 +157,9 @@ void Sprite3D::enableEnvTex(bool enabled, TextureCube* cube, Texture2D* reflectT
 
 void Sprite3D::setSecondUVTexture(Texture2D* texture, const std::string& colorCode, float strength,
                                   const std::string& meshName) {
-    Vec3 tint(255, 255, 255);
-    std::sscanf(colorCode.c_str(), "%f ,%f ,%f", &tint.x, &tint.y, &tint.z);
-    changeLooks(meshName, [&](MeshLook& look) { look.secondUV = {texture, tint * (1.0f / 255), strength}; });
+    float tint[] = {255, 255, 255};
+    utils::readNumbers(colorCode.c_str(), tint);
+    changeLooks(meshName, [&](MeshLook& look) { look.secondUV = {texture, Vec3(tint) * (1.0f / 255), strength}; });
 }
 
 // --- Effects ---

@@ -6,7 +6,6 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <cctype>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -193,11 +192,11 @@ void alert(const std::string& message, const std::string& title) {
 /// The dialog tells capitals from small letters, and cameras write "JPG".
 static std::string patternOfEnding(const std::string& ending) {
     std::string pattern = "*.";
-    for (const unsigned char letter : ending) {
-        if (std::isalpha(letter)) {
-            pattern += {'[', static_cast<char>(std::tolower(letter)), static_cast<char>(std::toupper(letter)), ']'};
+    for (const char letter : lowerCase(ending)) {
+        if (letter >= 'a' && letter <= 'z') {
+            pattern += {'[', letter, static_cast<char>(letter + 'A' - 'a'), ']'};
         } else {
-            pattern += static_cast<char>(letter);
+            pattern += letter;
         }
     }
     return pattern;

@@ -1,8 +1,9 @@
 #pragma once
 
 #include <algorithm>
-#include <cctype>
 #include <string>
+
+#include "files/lowerCase.h"
 
 namespace engine {
 
@@ -15,8 +16,8 @@ struct GLWord {
 /// Whatever the case of the letters. A text that isn't among the words gives `otherwise`.
 template <size_t count>
 unsigned valueOf(std::string text, const GLWord (&words)[count], unsigned otherwise) {
-    for (char& letter : text) letter = static_cast<char>(toupper(static_cast<unsigned char>(letter)));
-    const auto found = std::ranges::find_if(words, [&](const GLWord& entry) { return text == entry.word; });
+    text = lowerCase(text);
+    const auto found = std::ranges::find_if(words, [&](const GLWord& entry) { return text == lowerCase(entry.word); });
     return found == words + count ? otherwise : found->value;
 }
 

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "support/GameRun.h"
 
 using testing::HasSubstr;
@@ -133,4 +135,32 @@ TEST(Particles, TellWhenTheyHaveFinished) {
     EXPECT_THAT(game.log(), HasSubstr("(770, 1) 40.0 0.0"));
     EXPECT_THAT(game.log(), HasSubstr("finished fire <"));
     EXPECT_THAT(game.log(), HasSubstr("parent None"));
+}
+
+TEST(Particles, LookTheSameInALanguageWithCommasInItsNumbers) {
+    GameRun game(R"(
+        import locale
+        from C_object import *
+        def Start():
+            global scene, system
+            print locale.setlocale(locale.LC_ALL, ''), locale.format('%.1f', 0.5)
+            scene = CScene()
+            system = CParticleSystemQuad('effects/pale.plist')
+            system.SetPos(50, 50)
+            scene.AddChild(system)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+        def Loop(time):
+            if time > 0.3: print 'shown'
+    )");
+    const std::string language = game.home() + "de_DE.UTF-8";
+    if (std::system(("localedef -i de_DE -f UTF-8 " + language).c_str()) != 0) GTEST_SKIP() << "needs Debian's locales";
+    game.environment("LOCPATH", game.home()).environment("LC_ALL", "de_DE.UTF-8");
+    game.resource("Resources/effects/a.png", png(4, 4, 0xFFFFFF, 0xFFFFFF));
+    game.resource("Resources/effects/pale.plist",
+                  effect(entry("particleLifespan", 1000) + entry("startColorRed", 0.5) + entry("finishColorRed", 0.5)));
+    game.start();
+    ASSERT_TRUE(game.waitFor("shown"));
+    EXPECT_THAT(game.log(), HasSubstr("de_DE.UTF-8 0,5"));
+    EXPECT_EQ(game.screen().at(50, 239 - 50) | 0x010000, 0x81FFFF);
+    game.stop();
 }

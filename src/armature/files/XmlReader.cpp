@@ -5,6 +5,7 @@
 #include "armature/data/TransformHelp.h"
 #include "armature/files/readers.h"
 #include "armature/files/records.h"
+#include "base/utils.h"
 #include "math/angles.h"
 
 namespace engine::armature {
@@ -32,6 +33,11 @@ void forEachNamed(const Element* parent, const char* name, auto function) {
 std::string textOf(const Element& element, const char* name) {
     const char* text = element.Attribute(name);
     return text ? text : "";
+}
+
+float realOf(const Element& element, const char* name, float otherwise = 0) {
+    if (const char* text = element.Attribute(name)) utils::readNumbers(text, {&otherwise, 1});
+    return otherwise;
 }
 
 int easingOf(const Element& element) {
@@ -105,7 +111,7 @@ private:
 class XmlReader {
 public:
     XmlReader(const Element& root, LoadContext& context)
-        : _root(root), _context(context), _xmlVersion(root.FloatAttribute("version")) {}
+        : _root(root), _context(context), _xmlVersion(realOf(root, "version")) {}
 
     void read() {
         forEachNamed(_root.FirstChildElement("armatures"), "armature", [&](const Element& item) { addArmature(item); });
@@ -121,7 +127,7 @@ private:
             if (!found.ends_with(name)) continue;
             const std::string_view prefix = found.substr(0, found.size() - name.size());
             if (_xmlVersion < versionWithPlaneNames ? !prefix.empty() : !prefix.ends_with("2d_")) continue;
-            if (float value = 0; attribute->QueryFloatValue(&value) == tinyxml2::XML_SUCCESS) return value;
+            if (float value = 0; utils::readNumbers(attribute->Value(), {&value, 1})) return value;
         }
         return std::nullopt;
     }
@@ -177,8 +183,8 @@ private:
     RefPtr<MovementBoneData> readMovementBone(const Element& element, ParentFrames parentFrames) const {
         const auto bone = makeData<MovementBoneData>();
         bone->name = textOf(element, "name");
-        bone->scale = element.FloatAttribute("sc", 1);
-        bone->delay = element.FloatAttribute("dl");
+        bone->scale = realOf(element, "sc", 1);
+        bone->delay = realOf(element, "dl");
         if (bone->delay > 0) bone->delay -= 1;
         int64_t time = 0;
         forEach(&element, "f", [&](const Element& child) {
@@ -198,8 +204,8 @@ private:
     void readPlace(const Element& frame, BaseData& pose, float scale) const {
         pose.x = coordinate(frame, "x").value_or(0) * scale;
         pose.y = -coordinate(frame, "y").value_or(0) * scale;
-        pose.skewX = frame.FloatAttribute("kX") * radiansPerDegree;
-        pose.skewY = frame.FloatAttribute("kY") * -radiansPerDegree;
+        pose.skewX = realOf(frame, "kX") * radiansPerDegree;
+        pose.skewY = realOf(frame, "kY") * -radiansPerDegree;
     }
 
     RefPtr<FrameData> readFrame(const Element& element) const {
@@ -210,12 +216,12 @@ private:
         frame->soundName = textOf(element, "sd");
         frame->soundEffectName = textOf(element, "sdE");
         frame->isTweenFrame = element.BoolAttribute("tweenFrame", true);
-        frame->scaleX = element.FloatAttribute("cX", 1);
-        frame->scaleY = element.FloatAttribute("cY", 1);
+        frame->scaleX = realOf(element, "cX", 1);
+        frame->scaleY = realOf(element, "cY", 1);
         frame->duration = element.IntAttribute("dr", 1);
         frame->displayIndex = element.IntAttribute("dI");
         frame->zOrder = element.IntAttribute("z");
-        frame->rotationTurns = element.FloatAttribute("twR");
+        frame->rotationTurns = realOf(element, "twR");
         frame->blendFunc = blendFuncOf(element);
         frame->easing = easingOf(element);
         if (const Element* color = element.FirstChildElement("colorTransform")) readColor(*color, *frame);
@@ -225,14 +231,14 @@ private:
     void addTexture(const Element& element) {
         TextureData& texture = *_context.textures.emplace_back(makeData<TextureData>());
         texture.name = textOf(element, "name");
-        const float width = element.FloatAttribute("width");
-        const float height = element.FloatAttribute("height");
+        const float width = realOf(element, "width");
+        const float height = realOf(element, "height");
         if (const auto x = coordinate(element, "pX"); x && width != 0) texture.pivotX = *x / width;
         if (const auto y = coordinate(element, "pY"); y && height != 0) texture.pivotY = (height - *y) / height;
         forEach(&element, "con", [&](const Element& child) {
             const auto contour = makeData<ContourData>();
             forEach(&child, "con_vt", [&](const Element& at) {
-                contour->addVertex({at.FloatAttribute("x"), -at.FloatAttribute("y")});
+                contour->addVertex({realOf(at, "x"), -realOf(at, "y")});
             });
             texture.addContour(contour);
         });

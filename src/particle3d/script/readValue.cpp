@@ -1,8 +1,10 @@
 #include "particle3d/script/readValue.h"
 
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 
+#include "base/utils.h"
 #include "math/Vec4.h"
 #include "particle3d/attributes/PSDynamicAttribute.h"
 #include "particle3d/script/PSKeyword.h"
@@ -11,7 +13,7 @@ namespace engine {
 
 bool readWord(const std::string& word, float& result) {
     float number;
-    if (std::sscanf(word.c_str(), "%f", &number) != 1 || !std::isfinite(number)) return false;
+    if (utils::readNumbers(word.c_str(), {&number, 1}) == 0 || !std::isfinite(number)) return false;
     result = number;
     return true;
 }

@@ -6,12 +6,12 @@
 #include <cfloat>
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 #include <cstring>
 
 #include "base/RefPtr.h"
 #include "base/Scheduler.h"
 #include "base/log.h"
+#include "base/utils.h"
 #include "platform/MessageBox.h"
 #include "platform/TextFieldOverlay.h"
 #include "platform/WindowListener.h"
@@ -127,7 +127,7 @@ bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable
     setFrameSize(rect.size.width, rect.size.height);
 
     const char* version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
-    if (!version || std::atof(version) < 1.5) {
+    if (!version || utils::strtod(version) < 1.5) {
         MessageBox("OpenGL 1.5 or higher is required (your version is " + std::string(version ? version : "") +
                        "). Please upgrade the driver of your video card.",
                    "OpenGL version too old");

@@ -1,8 +1,7 @@
 #include "renderer/materials/readMaterial.h"
 
-#include <strings.h>
-
 #include "files/Properties.h"
+#include "files/lowerCase.h"
 #include "math/Mat4.h"
 #include "math/Vec2.h"
 #include "math/Vec4.h"
@@ -66,7 +65,7 @@ static void readSampler(const Properties& properties, GLProgramState& state) {
     Texture2D* texture = path ? TextureCache::getInstance()->addImage(path) : nullptr;
     if (!texture) return;
 
-    const bool mipmaps = strcasecmp(properties.getString("mipmap", ""), "true") == 0;
+    const bool mipmaps = lowerCase(properties.getString("mipmap", "")) == "true";
     if (mipmaps) texture->generateMipmap();
     const auto read = [&](const char* key, const auto& words, unsigned otherwise) {
         return valueOf(properties.getString(key, ""), words, otherwise);

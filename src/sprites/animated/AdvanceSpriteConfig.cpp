@@ -1,12 +1,12 @@
 #include "sprites/animated/AdvanceSpriteConfig.h"
 
 #include <cmath>
-#include <cstdio>
 #include <cstdlib>
 #include <string_view>
 
 #include "base/gbk.h"
 #include "base/log.h"
+#include "base/utils.h"
 #include "files/FileUtils.h"
 #include "files/parseXml.h"
 #include "files/readXmlFileData.h"
@@ -21,9 +21,9 @@ static int readNumber(const Element& element, const char* name, int whenAbsent) 
 }
 
 static Vec2 readOffset(const char* text) {
-    float x = 0, y = 0;
-    std::sscanf(text, "(%f,%f)", &x, &y);
-    return std::isfinite(x) && std::isfinite(y) ? Vec2(x, 0 - y) : Vec2();
+    float place[] = {0, 0};
+    if (*text == '(') utils::readNumbers(text + 1, place);
+    return std::isfinite(place[0]) && std::isfinite(place[1]) ? Vec2(place[0], 0 - place[1]) : Vec2();
 }
 
 static AdvanceSpriteFrameConfig readFrame(const Element& frame) {

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "base/log.h"
+#include "base/utils.h"
 #include "files/parseXml.h"
 #include "files/readXmlFileData.h"
 
@@ -32,7 +33,7 @@ static TColorEntry readEntry(const char* text) {
 
 static Vec4 readSubRectangle(const char* text) {
     float numbers[] = {0, 0, 1, 1};
-    readList(text, numbers, [](const char* piece) { return std::atof(piece); });
+    readList(text, numbers, [](const char* piece) { return utils::strtod(piece); });
     return {numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
