@@ -162,6 +162,7 @@ def make():
     save('night.png', WIDTH, HEIGHT, sheet)
     entries = ''.join(FRAME.format(*frame[:5], *frame[3:5]) for frame in frames)
     write('night.plist', PLIST.format(entries, WIDTH, HEIGHT))
+    save('icon.png', 96, 96, lambda x, y: firefly(1)(x / 2, y / 2))
     save('panel.png', 48, 48, panel)
     save('button.png', 48, 44, button)
     save('fx/tex/spark.png', 64, 64, lambda x, y: glow(2 * x, 2 * y).over((255, 255, 255), star(x / 2, y / 2).alpha))

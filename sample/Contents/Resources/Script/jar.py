@@ -11,20 +11,24 @@ MOST_SHOWN = 7
 class Jar(CScene):
     def __init__(self, caught, back):
         CScene.__init__(self)
-        self.back = back
-        width, height = director.GetWinSize()
+        self.caught, self.back = caught, back
+        self.Arrange(*director.GetWinSize())
+
+    def Arrange(self, width, height):
+        self.kept = []
         self.PutSky(width, height)
         self.stage = Put(self, CNode(), 0, 0)
         self.PutCameraAndLights(width / height)
         self.Add(CSprite3D('models/stump.glb'), 0, 0, 0).SetReceiveShadow(1, '', 1)
-        for index in range(min(caught, MOST_SHOWN)):
+        for index in range(min(self.caught, MOST_SHOWN)):
             self.PutFirefly(index)
         self.Add(CParticleSystem3D('fx/motes.ps', 'fx/motes.material'), 0, 30, 0).StartSystem()
         self.stage.SetCameraMask(CLOSE_UP, recursive=1)
 
-        words = {0: 'The jar is empty', 1: 'You have caught a firefly'}.get(caught, 'You have caught %d fireflies' % caught)
+        words = {0: 'The jar is empty', 1: 'You have caught a firefly'}.get(
+            self.caught, 'You have caught %d fireflies' % self.caught)
         Put(self, Text(words, 34, GOLD), width / 2, 50)
-        Put(self, Button('Back to the meadow', 250, back), width - 141, height - 38)
+        Put(self, Button('Back to the meadow', 250, self.back), width - 141, height - 38)
         print words
 
     def Add(self, node, x, y, z, parent=None):

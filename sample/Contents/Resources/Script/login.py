@@ -12,7 +12,13 @@ class Login(CScene):
     def __init__(self, play):
         CScene.__init__(self)
         self.play = play
-        self.width, self.height = director.GetWinSize()
+        self.Arrange(*director.GetWinSize())
+        print 'The log-in panel is shown'
+
+    def Arrange(self, width, height):
+        """Builds all that is to be seen, for a window of any shape."""
+        self.kept = []  # With them goes what was there before.
+        self.width, self.height = width, height
         Put(self, Sky(self.width, self.height), 0, 0, BACK)
         self.PutHills()
         Put(self, Campfire(), self.width * 0.16, 66, MIDDLE).SetScale(1.3)
@@ -23,7 +29,6 @@ class Login(CScene):
         title.RunAction(CRepeatForever(CSequence([CEaseSineInOut(CMoveBy(2, 0, 14)), CEaseSineInOut(CMoveBy(2, 0, -14))])))
         self.PutPanel(self.width / 2, 250)
         Put(self, CLayerColor(0, 0, 0, 255), 0, 0, TOP).RunAction(CFadeOut(0.6))
-        print 'The log-in panel is shown'
 
     def PutHills(self):
         """Drawn by hand: two ridges with pines on them."""

@@ -1,6 +1,7 @@
 """Firefly Night: catch what glows, with whoever else is out tonight.
 
-The client calls Start() and Loop(). Each screen is a scene that answers to Update(seconds) and OnKey(code, pressed)."""
+The client calls Start() and Loop(). Each screen is a scene that answers to Update(seconds), OnKey(code, pressed)
+and Arrange(width, height)."""
 import C_extend
 import C_sys
 from C_object import CEventListener, CSpriteFrameCache
@@ -11,7 +12,8 @@ from login import Login
 from meadow import Meadow
 
 KEYBOARD = 3
-F1, F5, WINDOW_CLOSE = 47, 51, 200
+F1, F5, WINDOW_CLOSE, WINDOW_CHANGED = 47, 51, 200, 207
+FIXED_HEIGHT, FIXED_WIDTH = 3, 4
 
 screens = []  # The last one is shown.
 connection = None
@@ -38,11 +40,22 @@ def BackToMeadow():
     screens.pop().Entrust()  # It is still shown in this frame.
 
 
+def FillWindow():
+    """The player's desktop may give the window any shape. At least 960 x 640 points show, and more where there is room."""
+    view = director.GetOpenGLView()
+    width, height = view.GetFrameSize()
+    view.SetDesignResolutionSize(960, 640, FIXED_HEIGHT if width * 640 > height * 960 else FIXED_WIDTH)
+
+
 def OnKey(event, pressed, code):
-    """The window's closing button comes as a key too: the game decides what it does."""
+    """What happens to the window comes as a key too: the game decides what its closing button does."""
     global closing, showsStatistics
     if code == WINDOW_CLOSE:
         closing = True
+    elif code == WINDOW_CHANGED:
+        FillWindow()
+        for screen in screens:
+            screen.Arrange(*director.GetWinSize())
     elif code == F1 and pressed:
         showsStatistics = not showsStatistics
         director.SetDisplayStats(showsStatistics)
@@ -54,6 +67,9 @@ def OnKey(event, pressed, code):
 
 def Start():
     """Called once, when all scripts are there."""
+    C_sys.SetCaption('Firefly Night')
+    C_sys.SetIcon('icon.png')
+    FillWindow()
     CSpriteFrameCache.GetInstance().AddSpriteFramesWithFile('night.plist')
     C_extend.SetEffect3DResPath('fx')
     director.AddEventListenerWithFixPriority(CEventListener(KEYBOARD, OnKey), 1)

@@ -40,12 +40,19 @@ class Meadow(CScene):
             self.Plant(name, (int(x), int(y)))
         self.mark = Put(self.world, Sprite('glow', 0, (120, 150, 200), ADD), 0, 0, GROUND)
 
-        width, height = director.GetWinSize()
-        Put(self, Sprite('jar', 0.5), 40, height - 44, OVERLAY)
-        self.score = Put(self, Text('0', 26, GOLD), 40, height - 50, OVERLAY)
-        Put(self, Button('Look into the jar', 220, self.LookIntoJar), width - 126, height - 38, OVERLAY)
-        self.notice = Put(self, Text('Looking for the server...', 22), width / 2, height - 38, OVERLAY)
+        self.jar = Put(self, Sprite('jar', 0.5), 0, 0, OVERLAY)
+        self.score = Put(self, Text('0', 26, GOLD), 0, 0, OVERLAY)
+        self.button = Put(self, Button('Look into the jar', 220, self.LookIntoJar), 0, 0, OVERLAY)
+        self.notice = Put(self, Text('Looking for the server...', 22), 0, 0, OVERLAY)
         self.chat = Put(self, Chat(connection, self.hero), 0, 0, OVERLAY)
+        self.Arrange(*director.GetWinSize())
+
+    def Arrange(self, width, height):
+        """The map follows the window by itself; the rest keeps to its corner."""
+        self.jar.SetPos(40, height - 44)
+        self.score.SetPos(40, height - 50)
+        self.button.SetPos(width - 126, height - 38)
+        self.notice.SetPos(width / 2, height - 38)
 
     def Stand(self, node, cell):
         node.SetPos(*Place(cell))
