@@ -17,6 +17,11 @@ endforeach()
 add_library(engine STATIC)
 target_link_libraries(engine PUBLIC engine_flags)
 
+# The macros of <X11/Xlib.h>, such as "None", would reach the files after it.
+foreach(name IN ITEMS clipboard deadWindowManager inputMethod)
+  set_source_files_properties(src/platform/glfw/${name}.cpp PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+endforeach()
+
 file(GLOB rooms CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR}/src/*)
 foreach(room IN LISTS rooms)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${room}/*.cpp ${CMAKE_SOURCE_DIR}/src/${room}/*.c)

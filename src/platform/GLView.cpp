@@ -18,8 +18,19 @@ const GLContextAttrs& GLView::getGLContextAttrs() {
 }
 
 void GLView::setFrameSize(float width, float height) {
+    if (_keepDesignSize) return followWindow({width, height});
     _frameSize = {width, height};
-    if (!_keepDesignSize) _designResolutionSize = _frameSize;
+    _designResolutionSize = _frameSize;
+    updateDesignResolutionSize();
+}
+
+void GLView::followWindow(const Size& frame) {
+    _frameSize = frame;
+    if (_resolutionPolicy == ResolutionPolicy::UNSET) {
+        placeViewPort();
+    } else {
+        updateDesignResolutionSize();
+    }
 }
 
 void GLView::setDesignResolutionSize(float width, float height, ResolutionPolicy policy) {
@@ -55,7 +66,11 @@ void GLView::updateDesignResolutionSize() {
         case ResolutionPolicy::UNSET:
             break;
     }
-    const Size shown(design.width * _scaleX, design.height * _scaleY);
+    placeViewPort();
+}
+
+void GLView::placeViewPort() {
+    const Size shown(_designResolutionSize.width * _scaleX, _designResolutionSize.height * _scaleY);
     _viewPortRect = {(_frameSize.width - shown.width) / 2, (_frameSize.height - shown.height) / 2, shown.width,
                      shown.height};
     windowListener().onDesignResolutionChanged();
@@ -71,6 +86,10 @@ Vec2 GLView::getVisibleOrigin() const {
     if (_resolutionPolicy != ResolutionPolicy::COVER) return {};
     const Size visible = getVisibleSize();
     return {(_designResolutionSize.width - visible.width) / 2, (_designResolutionSize.height - visible.height) / 2};
+}
+
+Vec2 GLView::toFrame(const Vec2& point) const {
+    return {_viewPortRect.origin.x + point.x * _scaleX, _frameSize.height - _viewPortRect.origin.y - point.y * _scaleY};
 }
 
 Rect GLView::toPixels(float x, float y, float width, float height) const {

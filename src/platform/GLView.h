@@ -67,6 +67,7 @@ public:
     // Sizes, in points: neither the screen's density nor the zoom factor show in them.
 
     const Size& getFrameSize() const { return _frameSize; }
+    /// The design resolution becomes the same.
     virtual void setFrameSize(float width, float height);
     /// A new frame size leaves the design resolution alone.
     void setKeepDesignSize(bool keep) { _keepDesignSize = keep; }
@@ -100,7 +101,12 @@ public:
     bool isScissorEnabled() const;
     Rect getScissorRect() const;
 
+    /// From design units to frame points from the window's top left corner.
+    Vec2 toFrame(const Vec2& point) const;
+
 protected:
+    /// The window has another size than asked for. Without a policy the picture stays as large as it is, in the middle.
+    void followWindow(const Size& frame);
     /// Frame-buffer pixels per frame point.
     float pixelsPerPoint() const { return static_cast<float>(getRetinaFactor()) * getFrameZoomFactor(); }
 
@@ -111,6 +117,7 @@ protected:
 private:
     /// From design units to frame-buffer pixels.
     Rect toPixels(float x, float y, float width, float height) const;
+    void placeViewPort();
 
     Size _designResolutionSize;
     Size _requestedDesignResolutionSize;

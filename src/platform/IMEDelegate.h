@@ -39,6 +39,8 @@ public:
     /// A virtual-key number: tab 9, enter 13, arrows 37 to 40, F1 to F12 112 to 123; escape is 6.
     virtual void keyPressed(int /*code*/) {}
     virtual std::string getContentText() { return {}; }
+    /// Below the next letter, in frame points from the window's top left corner.
+    virtual Vec2 getCaretFoot() { return {}; }
 
     virtual void keyboardWillShow(IMEKeyboardNotificationInfo& /*info*/) {}
     virtual void keyboardDidShow(IMEKeyboardNotificationInfo& /*info*/) {}

@@ -154,6 +154,11 @@ Rect NativeTextField::getArea() const {
     return {_frame.origin.x, height - _frame.getMaxY(), _frame.size.width, _frame.size.height};
 }
 
+Vec2 NativeTextField::getCaretFoot() {
+    const Rect caret = layout().getCaret(shownOffset(_editor.getCaret()));
+    return getArea().origin + getTextOrigin() + Vec2(caret.getMinX(), caret.getMaxY());
+}
+
 size_t NativeTextField::positionAt(Vec2 point) {
     const int offset = layout().getIndex(point - getArea().origin - getTextOrigin());
     return _secure ? offset / dot.size() : _editor.getPosition(offset);
@@ -228,14 +233,13 @@ bool NativeTextField::pressKey(const WindowOverlay::Key& key) {
             }
             return true;
         default:
-            if (key.control) pressShortcut(key.code);
+            if (key.control) pressShortcut(key.letter);
             return key.code < KeyCode::F1 || key.code > KeyCode::F12;
     }
 }
 
-void NativeTextField::pressShortcut(KeyCode key) {
+void NativeTextField::pressShortcut(char letter) {
     GLView* view = overlay().getView();
-    const int letter = 'A' + static_cast<int>(key) - static_cast<int>(KeyCode::A);
     if (letter == 'A') {
         _editor.select(0, _editor.getLength());
         caretDidMove();

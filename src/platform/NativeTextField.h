@@ -61,6 +61,8 @@ public:
     /// The player's keys go here from now on, until another field takes them, the player clicks elsewhere, or
     /// TextFieldOverlay::endEditing().
     void becomeFirstResponder();
+    /// Below the caret, in frame points from the window's top left corner.
+    Vec2 getCaretFoot();
     bool isFirstResponder() const;
 
 protected:
@@ -92,7 +94,7 @@ private:
     void didEndEditing(bool byReturn);
     const Picture& getPicture(float pixelsPerPoint);
 
-    void pressShortcut(KeyCode key);
+    void pressShortcut(char letter);
     void moveByLine(KeyCode key, bool extend);
     void textDidChange();
     void caretDidMove();

@@ -15,6 +15,8 @@ public:
         bool shift = false;
         bool control = false;
         bool alt = false;
+        /// A capital from A to Z, as on the player's own keyboard, or 0.
+        char letter = 0;
     };
 
     virtual ~WindowOverlay() = default;

@@ -139,6 +139,11 @@ void TextFieldTTF::redraw() {
     Label::setString(shown.empty() ? _placeholder : shown);
 }
 
+Vec2 TextFieldTTF::getCaretFoot() {
+    const GLView* window = _director->getOpenGLView();
+    return window ? window->toFrame(convertToWorldSpace({_contentSize.width, 0})) : Vec2();
+}
+
 // --- The cursor ---
 
 void TextFieldTTF::setCursorEnabled(bool enabled) {

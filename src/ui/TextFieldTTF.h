@@ -48,6 +48,7 @@ public:
     void keyPressed(int code) override;
     void textExtra();
     std::string getContentText() override { return _input; }
+    Vec2 getCaretFoot() override;
 
 private:
     bool canAttachWithIME() override;

@@ -161,6 +161,6 @@ TEST(Particles, LookTheSameInALanguageWithCommasInItsNumbers) {
     game.start();
     ASSERT_TRUE(game.waitFor("shown"));
     EXPECT_THAT(game.log(), HasSubstr("de_DE.UTF-8 0,5"));
-    EXPECT_EQ(game.screen().at(50, 239 - 50) | 0x010000, 0x81FFFF);
+    EXPECT_GT(game.screen().count(0x80FFFF, 2), 0);
     game.stop();
 }

@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <csignal>
+#include <thread>
 
 #include "support/GameRun.h"
 #include "support/Microphone.h"
@@ -78,4 +80,18 @@ TEST(Sample, TwoPlayersMeetCatchAFireflyAndOutliveTheServerAndARestart) {
             EXPECT_THAT(player->log(), Not(HasSubstr(trouble)));
         }
     }
+}
+
+TEST(Sample, FillsAWindowThatTheDesktopHasEnlarged) {
+    Player player(std::to_string(freePort()));
+    player.start();
+    ASSERT_TRUE(player.waitFor("The log-in panel is shown"));
+    // This one gives every window the whole screen.
+    if (!player.startBeside({"matchbox-window-manager"})) GTEST_SKIP() << "needs Debian's matchbox-window-manager";
+    const auto isNight = [&](int x, int y) { return (player.screen().at(x, y) & 0xFF) > 0x20; };
+    for (int i = 0; i < 100 && !isNight(1200, 100); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    EXPECT_TRUE(isNight(1200, 100));
+    player.click(810, 602);  // "Go out"
+    EXPECT_TRUE(player.waitFor("Logged in as Somebody"));
+    player.stop();
 }

@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "support/GameRun.h"
 
+using namespace std::chrono_literals;
 using testing::HasSubstr;
 
 namespace {
@@ -168,4 +172,48 @@ TEST(Window, TakesTheLastOfSeveralSizesAskedForInOneFrame) {
     )");
     game.run();
     EXPECT_THAT(game.log(), HasSubstr("size 200 x 150"));
+}
+
+TEST(Window, ClicksGoByTheWindowAsItIs) {
+    GameRun game(R"(
+        from C_object import *
+        director = CDisplayLinkDirector.GetInstance()
+        view = director.GetOpenGLView()
+        def touched(code, number, x, y):
+            if code == 0: print 'touch', x, y
+            return 1
+        class Keys:
+            def OnKeyPressed(self, code):
+                if code == 112: view.SetDesignResolutionSize(160, 120, 2)
+                if code == 113: view.SetFrameSize(200, 100)
+                print 'size', view.GetFrameSize(), director.GetWinSize()
+        keys = Keys()
+        def Start():
+            global scene, layer
+            view.SetTouchFilterCallback(touched)
+            director.SetKeyPressedTarget(keys)
+            scene = CScene()
+            layer = CLayerColor(255, 0, 0, 255)
+            scene.AddChild(layer)
+            director.RunWithScene(scene)
+            print 'ready'
+        def Loop(time): pass
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    game.resizeWindow(640, 400);
+    game.key("F3");
+    ASSERT_TRUE(game.waitFor("size (640.0, 400.0) (320.0, 240.0)"));
+    // Without a policy the picture stays as large as it was, in the middle.
+    game.click(170, 310);
+    EXPECT_TRUE(game.waitFor("touch 10.0 230.0"));
+    for (int i = 0; i < 100 && game.screen().at(160, 319) != 0xFF0000; ++i) std::this_thread::sleep_for(50ms);
+    EXPECT_EQ(game.screen().count(0xFF0000), 320 * 240);
+
+    game.key("F1");
+    game.click(320, 200);
+    EXPECT_TRUE(game.waitFor("touch 80.0 60.0"));
+    game.key("F2");
+    EXPECT_TRUE(game.waitFor("size (200.0, 100.0) (200.0, 100.0)"));
+    game.stop();
 }

@@ -12,6 +12,7 @@
 #include "base/Scheduler.h"
 #include "platform/WindowListener.h"
 #include "support/GLTest.h"
+#include "support/VirtualDisplay.h"
 
 using namespace engine;
 
@@ -101,4 +102,16 @@ TEST_F(GLViewImplTest, AnEndedViewKeepsItsContext) {
     EXPECT_TRUE(view->windowShouldClose());
     EXPECT_FALSE(view->isOpenGLReady());
     EXPECT_EQ(glfwGetCurrentContext(), window);
+}
+
+TEST_F(GLViewImplTest, AHangingProgramHoldsNoPasteUp) {
+    view->setClipboardText("copied");
+    EXPECT_EQ(view->getClipboardText(), "copied");
+    view->setClipboardText(std::string(20 << 20, 'x'));
+    EXPECT_EQ(view->getClipboardText(), "copied");
+
+    auto hanging = VirtualDisplay("").takeClipboardAndHang();
+    EXPECT_EQ(view->getClipboardText(), "");
+    hanging.reset();
+    EXPECT_EQ(view->getClipboardText(), "");
 }

@@ -71,7 +71,8 @@ protected:
     bool press(KeyCode key, bool control = false, bool shift = false) {
         return overlay.onKeyPressed({key, false, shift, control, false});
     }
-    bool shortcut(char letter) { return press(KeyCode(static_cast<int>(KeyCode::A) + letter - 'A'), true); }
+    /// The key is wherever the player's keyboard has the letter.
+    bool shortcut(char letter) { return overlay.onKeyPressed({KeyCode::NONE, false, false, true, false, letter}); }
     bool click(Vec2 point) { return overlay.onMouseButton(0, true, point) && overlay.onMouseButton(0, false, point); }
 
     /// Draws the fields over a blue window and counts the pixels that aren't blue any more.

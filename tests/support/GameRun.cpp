@@ -36,6 +36,7 @@ static std::string unindented(const std::string& text) {
     return result;
 }
 
+/// The process leads a group of its own, which its helpers belong to.
 static int spawn(const std::vector<std::string>& arguments, const std::vector<std::string>& variables,
                  const std::string& folder, int output, int errors) {
     const auto pointers = [](const std::vector<std::string>& texts) {
@@ -49,10 +50,14 @@ static int spawn(const std::vector<std::string>& arguments, const std::vector<st
     posix_spawn_file_actions_addchdir_np(&actions, folder.c_str());
     posix_spawn_file_actions_adddup2(&actions, output, STDOUT_FILENO);
     posix_spawn_file_actions_adddup2(&actions, errors, STDERR_FILENO);
+    posix_spawnattr_t attributes;
+    posix_spawnattr_init(&attributes);
+    posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETPGROUP);
     pid_t process = 0;
-    const int error = posix_spawnp(&process, arguments[0].c_str(), &actions, nullptr, pointers(arguments).data(),
+    const int error = posix_spawnp(&process, arguments[0].c_str(), &actions, &attributes, pointers(arguments).data(),
                                    pointers(variables).data());
     posix_spawn_file_actions_destroy(&actions);
+    posix_spawnattr_destroy(&attributes);
     EXPECT_EQ(error, 0) << "Can't start " << arguments[0];
     return error ? 0 : process;
 }
@@ -75,6 +80,7 @@ GameRun::GameRun(const std::string& mainScript) {
 
 GameRun::~GameRun() {
     end(_process, SIGKILL);
+    stopBeside();
     end(_displayProcess, SIGTERM);  // It has its display's lock to clean up.
     // Debug builds compare the engine's picture of GL with GL itself, in whatever a game draws.
     EXPECT_EQ(log().find("GL state: "), std::string::npos);
@@ -127,8 +133,8 @@ void GameRun::startDisplay() {
     for (char** variable = environ; *variable; ++variable) variables.push_back(*variable);
     const int messages = open((_folder + "display-log").c_str(), O_CREAT | O_WRONLY | O_CLOEXEC, 0600);
     // Xvfb writes the number of the display it found free.
-    _displayProcess = spawn({"Xvfb", "-displayfd", "1", "-screen", "0", "1280x1024x24", "-nolisten", "tcp"}, variables,
-                            _folder, ends[1], messages);
+    _displayProcess = spawn({"Xvfb", "-displayfd", "1", "-noreset", "-screen", "0", "1280x1024x24", "-nolisten", "tcp"},
+                            variables, _folder, ends[1], messages);
     close(messages);
     close(ends[1]);
     std::string output;
@@ -136,6 +142,42 @@ void GameRun::startDisplay() {
     close(ends[0]);
     ASSERT_FALSE(output.empty()) << "Xvfb did not start";
     _display = ":" + output;
+}
+
+int GameRun::spawnBeside(const std::vector<std::string>& arguments) {
+    startDisplay();
+    const int messages = open((_folder + "beside-log").c_str(), O_CREAT | O_WRONLY | O_APPEND | O_CLOEXEC, 0600);
+    const int process = spawn(arguments,
+                              {"DISPLAY=" + _display, "PATH=" + std::string(std::getenv("PATH")), "HOME=" + home(),
+                               "LANG=C.UTF-8", "GSETTINGS_BACKEND=memory"},
+                              _folder, messages, messages);
+    close(messages);
+    return process;
+}
+
+bool GameRun::startBeside(const std::vector<std::string>& arguments) {
+    if (std::system(("command -v " + arguments[0] + " >/dev/null").c_str()) != 0) return false;
+    _besides.push_back(spawnBeside(arguments));
+    return true;
+}
+
+bool GameRun::runBeside(const std::vector<std::string>& arguments) {
+    int status = -1;
+    waitpid(spawnBeside(arguments), &status, 0);
+    return status == 0;
+}
+
+void GameRun::stopBeside() {
+    for (int process : _besides) {
+        kill(-process, SIGKILL);
+        waitpid(process, nullptr, 0);
+    }
+    _besides.clear();
+}
+
+void GameRun::markDeadWindowManager() {
+    startDisplay();
+    VirtualDisplay(_display).markDeadWindowManager();
 }
 
 void GameRun::start() {
@@ -235,6 +277,9 @@ void GameRun::holdKey(const std::string& name, int milliseconds) {
 
 void GameRun::pressCloseButton() {
     VirtualDisplay(_display).pressCloseButton();
+}
+void GameRun::resizeWindow(int width, int height) {
+    VirtualDisplay(_display).resizeWindow(width, height);
 }
 Picture GameRun::screen() {
     return VirtualDisplay(_display).capture();

@@ -58,6 +58,15 @@ public:
     /// Ends a game that would run for ever.
     void stop();
 
+    /// Another program on the game's display, such as a window manager, until the test ends. False when the machine
+    /// lacks it: then the test is to say so and skip.
+    bool startBeside(const std::vector<std::string>& arguments);
+    /// One that ends by itself; false when it fails.
+    bool runBeside(const std::vector<std::string>& arguments);
+    /// Ends those that were started.
+    void stopBeside();
+    void markDeadWindowManager();
+
     // While it runs.
 
     /// False, and a failed test, when the game ends or 30 seconds pass without the text showing up in its log.
@@ -72,6 +81,7 @@ public:
     void key(const std::string& name);
     void holdKey(const std::string& name, int milliseconds);
     void pressCloseButton();
+    void resizeWindow(int width, int height);
     /// What the player sees.
     Picture screen();
 
@@ -91,6 +101,7 @@ public:
 
 private:
     void startDisplay();
+    int spawnBeside(const std::vector<std::string>& arguments);
     void play(std::vector<std::string> arguments);
     bool hasEnded();
 
@@ -101,5 +112,6 @@ private:
     int _status = -1;
     int _process = 0;
     int _displayProcess = 0;
+    std::vector<int> _besides;
     std::string _display;
 };

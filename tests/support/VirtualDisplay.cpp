@@ -1,5 +1,6 @@
 #include "support/VirtualDisplay.h"
 
+#include <X11/Xatom.h>
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
 
@@ -11,6 +12,10 @@ struct CloseDisplay {
     void operator()(Display* display) const { XCloseDisplay(display); }
 };
 using Connection = std::unique_ptr<Display, CloseDisplay>;
+
+Connection open(const std::string& name) {
+    return Connection(XOpenDisplay(name.empty() ? nullptr : name.c_str()));
+}
 
 /// The top window that is to be seen, with its size.
 Window gameWindow(Display* display, XWindowAttributes& attributes) {
@@ -31,7 +36,7 @@ Window gameWindow(Display* display, XWindowAttributes& attributes) {
 }  // namespace
 
 Picture VirtualDisplay::capture() const {
-    const Connection display(XOpenDisplay(_name.c_str()));
+    const Connection display = open(_name);
     XWindowAttributes size{};
     const Window window = display ? gameWindow(display.get(), size) : 0;
     if (!window) return {};
@@ -48,7 +53,7 @@ Picture VirtualDisplay::capture() const {
 }
 
 void VirtualDisplay::pressCloseButton() const {
-    const Connection display(XOpenDisplay(_name.c_str()));
+    const Connection display = open(_name);
     if (!display) return;
     XWindowAttributes size{};
     XEvent event{};
@@ -59,4 +64,30 @@ void VirtualDisplay::pressCloseButton() const {
     event.xclient.data.l[0] = static_cast<long>(XInternAtom(display.get(), "WM_DELETE_WINDOW", False));
     XSendEvent(display.get(), event.xclient.window, False, NoEventMask, &event);
     XSync(display.get(), False);
+}
+
+void VirtualDisplay::resizeWindow(int width, int height) const {
+    const Connection display = open(_name);
+    if (!display) return;
+    XWindowAttributes size{};
+    XResizeWindow(display.get(), gameWindow(display.get(), size), width, height);
+    XSync(display.get(), False);
+}
+
+void VirtualDisplay::markDeadWindowManager() const {
+    const Connection display = open(_name);
+    if (!display) return;
+    const Window root = DefaultRootWindow(display.get());
+    const Window manager =
+        XCreateSimpleWindow(display.get(), root, 0, 0, 1, 1, 0, 0, 0);  // It goes with the connection.
+    XChangeProperty(display.get(), root, XInternAtom(display.get(), "_NET_SUPPORTING_WM_CHECK", False), XA_WINDOW, 32,
+                    PropModeReplace, reinterpret_cast<const unsigned char*>(&manager), 1);
+}
+
+std::shared_ptr<void> VirtualDisplay::takeClipboardAndHang() const {
+    std::shared_ptr<Display> display = open(_name);
+    const Window owner = XCreateSimpleWindow(display.get(), DefaultRootWindow(display.get()), 0, 0, 1, 1, 0, 0, 0);
+    XSetSelectionOwner(display.get(), XInternAtom(display.get(), "CLIPBOARD", False), owner, CurrentTime);
+    XSync(display.get(), False);
+    return display;
 }

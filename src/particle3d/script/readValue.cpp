@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <cstdio>
-#include <cstdlib>
 
 #include "base/utils.h"
 #include "math/Vec4.h"
@@ -54,8 +53,8 @@ void readRealsOrZeros(const PSValues& values, std::span<float> results) {
 }
 
 bool isNumber(const std::string& word) {
-    char* end;
-    std::strtod(word.c_str(), &end);
+    const char* end;
+    utils::strtod(word.c_str(), &end);
     return end == word.c_str() + word.size();
 }
 

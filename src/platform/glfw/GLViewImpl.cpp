@@ -12,14 +12,23 @@
 #include "base/Scheduler.h"
 #include "base/log.h"
 #include "base/utils.h"
+#include "platform/IMEDelegate.h"
+#include "platform/IMEDispatcher.h"
 #include "platform/MessageBox.h"
+#include "platform/NativeTextField.h"
 #include "platform/TextFieldOverlay.h"
 #include "platform/WindowListener.h"
 #include "platform/WindowOverlay.h"
+#include "platform/glfw/clipboard.h"
+#include "platform/glfw/deadWindowManager.h"
+#include "platform/glfw/inputMethod.h"
 #include "platform/glfw/keyMap.h"
 #include "renderer/gl.h"
 
 namespace engine {
+
+/// A window manager that refuses a size says nothing.
+static constexpr auto sizeAnswerTime = std::chrono::milliseconds(500);
 
 static std::string lastError;
 
@@ -32,6 +41,7 @@ static bool startGlfw() {
         lastError = description;
         logDebugError("%s", description);
     });
+    forgetDeadWindowManager();
     return glfwInit();
 }
 
@@ -40,6 +50,7 @@ GLViewImpl::GLViewImpl() {
 }
 
 GLViewImpl::~GLViewImpl() {
+    if (getOverlay()) inputMethod::follow(nullptr);
     TextFieldOverlay::getInstance().detachFrom(*this);
     if (_window) glfwDestroyWindow(_window);
 }
@@ -122,9 +133,11 @@ bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable
     if (realWidth != width) rect.size.width = static_cast<float>(realWidth) / zoom;
     if (realHeight != height) rect.size.height = static_cast<float>(realHeight) / zoom;
 
+    // While the game's own context is current: its scenes may hear of this.
+    GLView::setFrameSize(rect.size.width, rect.size.height);
     glfwMakeContextCurrent(_window);
     installCallbacks();
-    setFrameSize(rect.size.width, rect.size.height);
+    updateFrameSize();
 
     const char* version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
     if (!version || utils::strtod(version) < 1.5) {
@@ -138,6 +151,7 @@ bool GLViewImpl::initWithRect(const std::string& name, Rect rect, bool resizable
         glfwMakeContextCurrent(shown);
     } else {
         TextFieldOverlay::getInstance().attachTo(*this);
+        inputMethod::follow([this] { return findCaret(); });
     }
     return true;
 }
@@ -148,19 +162,25 @@ void GLViewImpl::installCallbacks() {
         _window, [](GLFWwindow* window, int button, int action, int) { viewOf(window).onMouseButton(button, action); });
     glfwSetCursorPosCallback(_window, [](GLFWwindow* window, double x, double y) { viewOf(window).onMouseMove(x, y); });
     glfwSetScrollCallback(_window, [](GLFWwindow* window, double x, double y) { viewOf(window).onMouseScroll(x, y); });
-    glfwSetCharCallback(_window, [](GLFWwindow* window, unsigned character) { viewOf(window).onCharacter(character); });
-    glfwSetKeyCallback(_window, [](GLFWwindow* window, int key, int, int action, int modifiers) {
-        viewOf(window).onKey(key, action, modifiers);
+    glfwSetCharCallback(_window, [](GLFWwindow* window, unsigned character) {
+        if (!inputMethod::typedText()) viewOf(window).onCharacter(character);
+    });
+    glfwSetKeyCallback(_window, [](GLFWwindow* window, int key, int place, int action, int modifiers) {
+        // A text that was composed comes with no key of its own.
+        if (place != 0) viewOf(window).onKey(key, place, action, modifiers);
+        const std::u32string* text = inputMethod::typedText();
+        for (size_t i = 0; text && i < text->size(); ++i) viewOf(window).onCharacter((*text)[i]);
     });
     glfwSetWindowPosCallback(_window, [](GLFWwindow*, int, int) { windowListener().onWindowMoved(); });
     glfwSetFramebufferSizeCallback(_window, [](GLFWwindow* window, int, int) { viewOf(window).onFramebufferSize(); });
-    glfwSetWindowSizeCallback(
-        _window, [](GLFWwindow* window, int width, int height) { viewOf(window).onWindowSize(width, height); });
+    glfwSetWindowSizeCallback(_window, [](GLFWwindow* window, int, int) { viewOf(window).onWindowSize(); });
     glfwSetWindowIconifyCallback(
         _window, [](GLFWwindow*, int iconified) { windowListener().onWindowIconified(iconified != 0); });
     glfwSetWindowCloseCallback(_window, [](GLFWwindow* window) { viewOf(window).onClose(); });
-    glfwSetWindowFocusCallback(_window,
-                               [](GLFWwindow*, int focused) { windowListener().onWindowFocused(focused != 0); });
+    glfwSetWindowFocusCallback(_window, [](GLFWwindow* window, int focused) {
+        viewOf(window)._focused = focused != 0;
+        windowListener().onWindowFocused(focused != 0);
+    });
 }
 
 void GLViewImpl::end() {
@@ -183,7 +203,9 @@ bool GLViewImpl::windowShouldClose() const {
 }
 
 void GLViewImpl::pollEvents() {
+    inputMethod::update();
     glfwPollEvents();
+    if (_sizeAskedFor && Clock::now() - *_sizeAskedFor > sizeAnswerTime) onWindowSize();
 }
 
 void GLViewImpl::setCursorVisible(bool visible) {
@@ -228,12 +250,11 @@ bool GLViewImpl::setIcon(const std::string& path) {
 }
 
 std::string GLViewImpl::getClipboardText() const {
-    const char* text = _window ? glfwGetClipboardString(_window) : nullptr;
-    return text ? text : "";
+    return _window ? clipboard::read() : "";
 }
 
 void GLViewImpl::setClipboardText(const std::string& text) {
-    if (_window) glfwSetClipboardString(_window, text.c_str());
+    if (_window) clipboard::write(text);
 }
 
 void GLViewImpl::setViewName(const std::string& name) {
@@ -278,6 +299,7 @@ void GLViewImpl::updateFrameSize() {
     if (!_window || _frameSize.width <= 0 || _frameSize.height <= 0) return;
     _inRetinaMonitor = isOnDenseScreen(_window);
     _retinaFactor = _inRetinaMonitor && !_retinaEnabled ? 2 : 1;
+    _sizeAskedFor = Clock::now();
     // Also when the window has this size: the window manager may be about to give it one asked for earlier.
     glfwSetWindowSize(_window, windowLength(_frameSize.width * windowScale()),
                       windowLength(_frameSize.height * windowScale()));
@@ -293,13 +315,16 @@ void GLViewImpl::onFramebufferSize() {
     });
 }
 
-void GLViewImpl::onWindowSize(int width, int height) {
-    if (width == 0 || height == 0 || getResolutionPolicy() == ResolutionPolicy::UNSET) return;
-    const Size design = getDesignResolutionSize();
-    // Only taken note of. The news may be outdated, and asking for that size again would bring the next without end.
-    GLView::setFrameSize(std::floor(static_cast<float>(width) / windowScale()),
-                         std::floor(static_cast<float>(height) / windowScale()));
-    setDesignResolutionSize(design.width, design.height, getResolutionPolicy());
+void GLViewImpl::onWindowSize() {
+    _sizeAskedFor.reset();
+    int width = 0;
+    int height = 0;
+    // GLFW's news may be outdated.
+    glfwGetWindowSize(_window, &width, &height);
+    if (width == 0 || height == 0) return;
+    // Only taken note of: asking for that size again could go on without end.
+    followWindow({std::round(static_cast<float>(width) / windowScale()),
+                  std::round(static_cast<float>(height) / windowScale())});
     windowListener().onWindowResized();
 }
 
@@ -409,7 +434,15 @@ static bool isControlKey(int key) {
     }
 }
 
-void GLViewImpl::onKey(int key, int action, int modifiers) {
+/// On a keyboard without Latin letters, those at the same places of a US one.
+static char letterOf(int key, int place) {
+    const char* name = glfwGetKeyName(key, place);
+    if (name && *name >= 'a' && *name <= 'z') return static_cast<char>(*name + 'A' - 'a');
+    const bool isLatin = name && static_cast<unsigned char>(*name) < 0x80;
+    return !isLatin && key >= GLFW_KEY_A && key <= GLFW_KEY_Z ? static_cast<char>(key) : '\0';
+}
+
+void GLViewImpl::onKey(int key, int place, int action, int modifiers) {
     const KeyCode code = keyCodeOfGlfwKey(key);
     const bool known = key >= 0 && key < keyCount;
     if (action == GLFW_RELEASE) {
@@ -420,8 +453,12 @@ void GLViewImpl::onKey(int key, int action, int modifiers) {
     }
     const bool repeated = action == GLFW_REPEAT;
     if (getOverlay()) {
-        const WindowOverlay::Key pressed{code, repeated, (modifiers & GLFW_MOD_SHIFT) != 0,
-                                         (modifiers & GLFW_MOD_CONTROL) != 0, (modifiers & GLFW_MOD_ALT) != 0};
+        const WindowOverlay::Key pressed{code,
+                                         repeated,
+                                         (modifiers & GLFW_MOD_SHIFT) != 0,
+                                         (modifiers & GLFW_MOD_CONTROL) != 0,
+                                         (modifiers & GLFW_MOD_ALT) != 0,
+                                         letterOf(key, place)};
         if (getOverlay()->onKeyPressed(pressed)) return;
     }
     if (!repeated) {
@@ -429,6 +466,17 @@ void GLViewImpl::onKey(int key, int action, int modifiers) {
         windowListener().onKey(code, true);
     }
     if (isControlKey(key)) windowListener().onControlKey(code, repeated);
+}
+
+inputMethod::Caret GLViewImpl::findCaret() const {
+    const auto caretOf = [this](const void* owner, const Vec2& foot) -> inputMethod::Caret {
+        return {owner, static_cast<int>(foot.x * windowScale()), static_cast<int>(foot.y * windowScale())};
+    };
+    if (!_focused) return {};
+    if (NativeTextField* field = TextFieldOverlay::getInstance().getFocused())
+        return caretOf(field, field->getCaretFoot());
+    IMEDelegate* delegate = IMEDispatcher::sharedDispatcher()->getAttachedDelegate();
+    return delegate ? caretOf(delegate, delegate->getCaretFoot()) : inputMethod::Caret();
 }
 
 void GLViewImpl::onCharacter(unsigned character) {

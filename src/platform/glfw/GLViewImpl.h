@@ -1,8 +1,11 @@
 #pragma once
 
 #include <bitset>
+#include <chrono>
+#include <optional>
 
 #include "platform/GLView.h"
+#include "platform/glfw/inputMethod.h"
 
 struct GLFWwindow;
 struct GLFWmonitor;
@@ -52,6 +55,8 @@ public:
     unsigned getInitOpengGLStatus();
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     GLViewImpl();
     static GLViewImpl* finish(GLViewImpl* view, const std::string& name, const Rect& rect, bool resizable, float zoom);
     bool initWithRect(const std::string& name, Rect rect, bool resizable, float zoom);
@@ -62,14 +67,16 @@ private:
     /// Window units per frame point: on a high-density screen a window unit is two pixels.
     float windowScale() const;
 
+    inputMethod::Caret findCaret() const;
     void updateCursor();
     void onMouseButton(int button, int action);
     void onMouseMove(double x, double y);
     void onMouseScroll(double x, double y);
     void onCharacter(unsigned character);
-    void onKey(int key, int action, int modifiers);
+    /// `place` is the key's own number on the keyboard.
+    void onKey(int key, int place, int action, int modifiers);
     void onFramebufferSize();
-    void onWindowSize(int width, int height);
+    void onWindowSize();
     void onClose();
 
     static constexpr int keyCount = 349;  // GLFW_KEY_LAST + 1
@@ -82,6 +89,8 @@ private:
     bool _inRetinaMonitor = false;
     bool _ended = false;
     bool _framebufferNoticeQueued = false;
+    bool _focused = true;
+    std::optional<Clock::time_point> _sizeAskedFor;
     Vec2 _mouse;
     bool _cursorVisible = true;
     bool _cursorRevealed = false;
