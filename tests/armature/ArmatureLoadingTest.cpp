@@ -50,7 +50,7 @@ protected:
 }  // namespace
 
 TEST_F(ArmatureLoading, AFileIsReadOnceByItsExtension) {
-    manager().addArmatureFileInfo(write("hero.old.json"));
+    manager().addArmatureFileInfo(write("hero.json.old"));
     EXPECT_FALSE(hero());
     const string path = write("Hero.ExportJson");
     manager().addArmatureFileInfo(path);
