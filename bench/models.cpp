@@ -206,10 +206,10 @@ void main() {
     const int world = uniform("u_world");
     for ([[maybe_unused]] auto _ : state) {
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-        RenderState::StateBlock::applyDepthTest(true);
-        RenderState::StateBlock::applyDepthWrite(true);
-        RenderState::StateBlock::applyCullFace(true);
-        RenderState::StateBlock::applyBlend(false);
+        GLStateCache::set(DrawSetting::DEPTH_TEST, true);
+        GLStateCache::set(DrawSetting::DEPTH_WRITE, true);
+        GLStateCache::set(DrawSetting::CULL_FACE, true);
+        GLStateCache::set(DrawSetting::BLEND, false);
         GLStateCache::bindTexture2D(texture.getName());
         glUniformMatrix4fv(uniform("u_viewProjection"), 1, GL_FALSE, viewProjection.m);
         glUniform3f(uniform("u_ambient"), 0.31f, 0.31f, 0.31f);

@@ -1,7 +1,7 @@
 #include "drawing/GroupRenderNode.h"
 
 #include "base/autoreleased.h"
-#include "renderer/RenderState.h"
+#include "renderer/GLStateCache.h"
 #include "renderer/Renderer.h"
 #include "renderer/clearBuffers.h"
 #include "renderer/gl.h"
@@ -34,9 +34,8 @@ void GroupRenderNode::visit(Renderer* renderer, const Mat4& parentTransform, uin
 // --- While the group is drawn ---
 
 void GroupRenderNode::beginDepth() {
-    const RenderState::StateBlock& state = RenderState::StateBlock::currentState();
-    _savedDepthTest = state.isDepthTest();
-    _savedDepthWrite = state.isDepthWrite();
+    _savedDepthTest = GLStateCache::get(DrawSetting::DEPTH_TEST);
+    _savedDepthWrite = GLStateCache::get(DrawSetting::DEPTH_WRITE);
     Renderer::getCurrent()->setDepthTest(_depthTest, _depthWrite);
     if (_clearDepth) clearBuffers(GL_DEPTH_BUFFER_BIT, {});
 }

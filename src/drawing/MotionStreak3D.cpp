@@ -6,7 +6,6 @@
 #include "base/autoreleased.h"
 #include "base/log.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/RenderState.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
 #include "renderer/programs/GLProgramState.h"
@@ -175,9 +174,8 @@ void MotionStreak3D::draw(Renderer* renderer, const Mat4& transform, uint32_t fl
 
 void MotionStreak3D::onDraw() const {
     if (_pairs.size() < 2 || !_texture) return;  // A script may have changed it since a render texture's visit.
-    using StateBlock = RenderState::StateBlock;
-    const bool culled = StateBlock::currentState().isCullFace();
-    StateBlock::applyCullFace(false);
+    const bool culled = GLStateCache::get(DrawSetting::CULL_FACE);
+    GLStateCache::set(DrawSetting::CULL_FACE, false);
     _glProgramState->applyGLProgram(Mat4::IDENTITY);
     _glProgramState->applyUniforms();
     GLStateCache::blendFunc(_blendFunc.src, _blendFunc.dst);
@@ -204,7 +202,7 @@ void MotionStreak3D::onDraw() const {
     glVertexAttribPointer(GLProgram::SLOT_TEX_COORD, 2, GL_FLOAT, GL_FALSE, sizeof first, &first.u);
     glDrawArrays(GL_TRIANGLE_STRIP, 0, static_cast<int>(_pairs.size() * 2));
     Renderer::getCurrent()->countDraw(_pairs.size() * 2);
-    StateBlock::applyCullFace(culled);
+    GLStateCache::set(DrawSetting::CULL_FACE, culled);
     checkGLError();
 }
 

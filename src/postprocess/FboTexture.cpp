@@ -6,7 +6,6 @@
 #include "base/log.h"
 #include "platform/GLView.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/RenderState.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
@@ -17,7 +16,6 @@
 namespace engine {
 
 using namespace experimental;
-using StateBlock = RenderState::StateBlock;
 
 FboTexture::~FboTexture() = default;
 
@@ -101,10 +99,10 @@ void FboTexture::draw(Renderer* renderer) {
     static constexpr float places[] = {0, 1, 0, 0, 1, 1, 1, 0};
     static const std::string color = "u_color";
 
-    StateBlock::applyCullFace(false);
-    StateBlock::applyDepthTest(false);
-    StateBlock::applyDepthWrite(false);
-    StateBlock::applyBlend(true);
+    GLStateCache::set(DrawSetting::CULL_FACE, false);
+    GLStateCache::set(DrawSetting::DEPTH_TEST, false);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, false);
+    GLStateCache::set(DrawSetting::BLEND, true);
     GLStateCache::blendFunc(_blendFunc.src, _blendFunc.dst);
     _programState->setUniformVec4(color, {1, 1, 1, 1});
     _programState->applyGLProgram(Mat4::IDENTITY);

@@ -6,7 +6,6 @@
 
 #include "base/Configuration.h"
 #include "base/mainThread.h"
-#include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
@@ -32,6 +31,22 @@ struct Cache {
     Cache() { std::fill(std::begin(textures), std::end(textures), UNKNOWN); }
 } cache;
 
+struct KnownSetting {
+    const char* name;
+    unsigned query;  // Also what glEnable takes.
+    unsigned value;
+    bool isKnown = false;
+};
+// In the order of DrawSetting.
+KnownSetting drawSettings[] = {
+    {"blending", GL_BLEND, true},
+    {"face culling", GL_CULL_FACE, false},
+    {"depth test", GL_DEPTH_TEST, true},
+    {"depth write", GL_DEPTH_WRITEMASK, false},
+    {"culled side", GL_CULL_FACE_MODE, GL_BACK},
+    {"depth function", GL_DEPTH_FUNC, GL_LEQUAL},
+};
+
 bool targetPremultiplied = false;
 
 void applyBlendFunc() {
@@ -54,7 +69,7 @@ void invalidateStateCache() {
     if (activeUnit != UNKNOWN) activeTexture(activeUnit);
     glBindVertexArray(0);
     for (int i = 0; i < ATTRIBUTE_COUNT; ++i) glDisableVertexAttribArray(i);
-    RenderState::StateBlock::forgetCurrentState();
+    forgetDrawSettings();
 }
 
 void useProgram(unsigned program) {
@@ -67,6 +82,31 @@ void deleteProgram(unsigned program) {
     // Left in use, it would vanish under whoever sets it aside for a moment, as the text fields' overlay does.
     if (program == cache.program || cache.program == UNKNOWN) useProgram(0);
     glDeleteProgram(program);
+}
+
+void set(DrawSetting setting, unsigned value) {
+    KnownSetting& known = drawSettings[static_cast<size_t>(setting)];
+    if (known.isKnown && known.value == value) return;
+    known.value = value;
+    known.isKnown = true;
+    switch (setting) {
+        case DrawSetting::DEPTH_WRITE:
+            return glDepthMask(value != 0);
+        case DrawSetting::CULL_FACE_SIDE:
+            return glCullFace(value);
+        case DrawSetting::DEPTH_FUNCTION:
+            return glDepthFunc(value);
+        default:
+            return value ? glEnable(known.query) : glDisable(known.query);
+    }
+}
+
+unsigned get(DrawSetting setting) {
+    return drawSettings[static_cast<size_t>(setting)].value;
+}
+
+void forgetDrawSettings() {
+    for (KnownSetting& known : drawSettings) known.isKnown = false;
 }
 
 void blendFunc(unsigned source, unsigned destination) {
@@ -183,6 +223,9 @@ static bool vertexArraysMatchGL() {
 bool matchesGL() {
     bool same = texturesMatchGL() & vertexArraysMatchGL();
     if (cache.program != UNKNOWN) same &= sameInGL("program", cache.program, getGLInteger(GL_CURRENT_PROGRAM));
+    for (const KnownSetting& known : drawSettings) {
+        if (known.isKnown) same &= sameInGL(known.name, known.value, getGLInteger(known.query));
+    }
     if (cache.blendSource != UNKNOWN) {
         same &= sameInGL("blend source", cache.blendSource, getGLInteger(GL_BLEND_SRC_RGB));
         same &= sameInGL("blend destination", cache.blendDestination, getGLInteger(GL_BLEND_DST_RGB));

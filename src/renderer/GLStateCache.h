@@ -2,9 +2,16 @@
 
 #include <cstdint>
 
-/// What GL has bound: program, textures, blend factors, vertex array and attribute arrays. Every request is compared
-/// with the last one, and only a change reaches GL. GL is never asked, so nothing else may bind these.
-/// Names and enums are GL's own numbers.
+namespace engine {
+
+/// What a draw finds switched on, as 0 or 1, and chosen, in GL's own numbers.
+enum class DrawSetting { BLEND, CULL_FACE, DEPTH_TEST, DEPTH_WRITE, CULL_FACE_SIDE, DEPTH_FUNCTION, COUNT };
+
+}  // namespace engine
+
+/// What GL has bound and set: program, textures, blend factors, draw settings, vertex array and attribute arrays. Every
+/// request is compared with the last one, and only a change reaches GL. GL is never asked, so nothing else may change
+/// these. Names and enums are GL's own numbers.
 namespace engine::GLStateCache {
 
 /// Forgets all, as after foreign GL code, and resets the matrix stacks. The attribute arrays are switched off in GL
@@ -13,6 +20,12 @@ void invalidateStateCache();
 
 void useProgram(unsigned program);
 void deleteProgram(unsigned program);
+
+void set(DrawSetting setting, unsigned value);
+/// The value that was last asked for.
+unsigned get(DrawSetting setting);
+/// Each setting reaches GL again at the next request.
+void forgetDrawSettings();
 
 void blendFunc(unsigned source, unsigned destination);
 void reapplyBlendFunc();

@@ -15,7 +15,6 @@ namespace engine {
 using StateBlock = RenderState::StateBlock;
 
 RefPtr<StateBlock> StateBlock::_defaultState;
-RefPtr<StateBlock> StateBlock::_currentState;
 
 // Every change of a block or a parent takes the next number, so that a render state sees by one comparison whether
 // anything above it is newer than what it took over last.
@@ -55,55 +54,19 @@ StateBlock* StateBlock::create() {
 }
 
 StateBlock::StateBlock()
-    : _blendSource(GL_ONE),
-      _blendDestination(GL_ZERO),
-      _cullFaceSide(GL_BACK),
-      _frontFace(GL_CCW),
-      _depthFunction(GL_LEQUAL),
-      _changedAt(nextChange()) {}
+    : _values{true, false, true, false, GL_BACK, GL_LEQUAL, GL_ONE, GL_ZERO, GL_CCW}, _changedAt(nextChange()) {}
 
-void StateBlock::set(Bit bit, bool enabled, bool force) {
-    const uint32_t newEnabled = enabled ? _enabled | bit : _enabled & ~bit;
-    const uint32_t newExplicit = force ? _explicit | bit : _explicit;
-    if (newEnabled == _enabled && newExplicit == _explicit) return;
-    _enabled = newEnabled;
-    _explicit = newExplicit;
+void StateBlock::set(State state, unsigned value, bool force) {
+    const uint32_t forced = force ? _forced | 1u << state : _forced;
+    if (_values[state] == value && _forced == forced) return;
+    _values[state] = value;
+    _forced = forced;
     _changedAt = nextChange();
-}
-
-void StateBlock::set(Bit bit, unsigned& state, unsigned value, bool force) {
-    state = value;
-    if (force) _explicit |= bit;
-    _changedAt = nextChange();
-}
-
-void StateBlock::setBlend(bool enabled, bool force) {
-    set(BLEND, enabled, force);
 }
 
 void StateBlock::setBlendFunc(const BlendFunc& blendFunc, bool force) {
-    set(BLEND_FUNC, _blendSource, blendFunc.src, force);
-    set(BLEND_FUNC, _blendDestination, blendFunc.dst, force);
-}
-
-void StateBlock::setCullFace(bool enabled, bool force) {
-    set(CULL_FACE, enabled, force);
-}
-
-void StateBlock::setCullFaceSide(unsigned side, bool force) {
-    set(CULL_FACE_SIDE, _cullFaceSide, side, force);
-}
-
-void StateBlock::setDepthTest(bool enabled, bool force) {
-    set(DEPTH_TEST, enabled, force);
-}
-
-void StateBlock::setDepthWrite(bool enabled, bool force) {
-    set(DEPTH_WRITE, enabled, force);
-}
-
-void StateBlock::setDepthFunction(unsigned function, bool force) {
-    set(DEPTH_FUNC, _depthFunction, function, force);
+    set(BLEND_SOURCE, blendFunc.src, force);
+    set(BLEND_DESTINATION, blendFunc.dst, force);
 }
 
 void StateBlock::setState(const std::string& key, const std::string& value) {
@@ -111,15 +74,15 @@ void StateBlock::setState(const std::string& key, const std::string& value) {
     if (key == "blend") {
         setBlend(yes, true);
     } else if (key == "blendSrc") {
-        set(BLEND_FUNC, _blendSource, valueOf(value, blendFactors, GL_ONE), true);
+        setBlendFunc({valueOf(value, blendFactors, GL_ONE), getBlendDestination()}, true);
     } else if (key == "blendDst") {
-        set(BLEND_FUNC, _blendDestination, valueOf(value, blendFactors, GL_ONE), true);
+        setBlendFunc({getBlendSource(), valueOf(value, blendFactors, GL_ONE)}, true);
     } else if (key == "cullFace") {
         setCullFace(yes, true);
     } else if (key == "cullFaceSide") {
         setCullFaceSide(valueOf(value, sides, GL_BACK), true);
     } else if (key == "frontFace") {
-        set(FRONT_FACE, _frontFace, valueOf(value, windings, GL_CCW), true);
+        set(FRONT_FACE, valueOf(value, windings, GL_CCW), true);
     } else if (key == "depthTest") {
         setDepthTest(yes, true);
     } else if (key == "depthWrite") {
@@ -129,112 +92,42 @@ void StateBlock::setState(const std::string& key, const std::string& value) {
     }
 }
 
-void StateBlock::copy(const StateBlock& from, uint32_t bits) {
-    _enabled = (_enabled & ~bits) | (from._enabled & bits);
-    if (bits & BLEND_FUNC) {
-        _blendSource = from._blendSource;
-        _blendDestination = from._blendDestination;
+void StateBlock::copy(const StateBlock& from, uint32_t states) {
+    for (int state = 0; state < STATE_COUNT; ++state) {
+        if (states & 1u << state) _values[state] = from._values[state];
     }
-    if (bits & CULL_FACE_SIDE) _cullFaceSide = from._cullFaceSide;
-    if (bits & FRONT_FACE) _frontFace = from._frontFace;
-    if (bits & DEPTH_FUNC) _depthFunction = from._depthFunction;
+}
+
+void StateBlock::bindDrawSettings() const {
+    static_assert(DEPTH_FUNCTION + 1 == static_cast<int>(DrawSetting::COUNT));
+    for (int state = 0; state <= DEPTH_FUNCTION; ++state) {
+        GLStateCache::set(static_cast<DrawSetting>(state), _values[state]);
+    }
 }
 
 void StateBlock::bind() const {
-    apply(_enabled, {_blendSource, _blendDestination}, _cullFaceSide, _depthFunction);
-}
-
-void StateBlock::apply(uint32_t enabled, const BlendFunc& blendFunc, unsigned cullFaceSide, unsigned depthFunction) {
-    applyBlend(enabled & BLEND);
-    applyCullFace(enabled & CULL_FACE);
-    applyDepthTest(enabled & DEPTH_TEST);
-    applyDepthWrite(enabled & DEPTH_WRITE);
-    GLStateCache::blendFunc(blendFunc.src, blendFunc.dst);
-    applyCullFaceSide(cullFaceSide);
-    applyDepthFunction(depthFunction);
+    bindDrawSettings();
+    GLStateCache::blendFunc(getBlendSource(), getBlendDestination());
 }
 
 void StateBlock::restore() {
-    const StateBlock& wanted = defaultState();
-    applyBlend(wanted.isBlend());
-    applyCullFace(wanted.isCullFace());
-    applyDepthTest(wanted.isDepthTest());
-    applyDepthWrite(wanted.isDepthWrite());
-    applyCullFaceSide(wanted._cullFaceSide);
-    applyDepthFunction(wanted._depthFunction);
+    defaultState().bindDrawSettings();
 }
-
-// --- The mirror of GL ---
 
 StateBlock& StateBlock::defaultState() {
     if (!_defaultState) initialize();
     return *_defaultState;
 }
 
-StateBlock& StateBlock::mirror() {
-    if (!_currentState) initialize();
-    return *_currentState;
-}
-
-void StateBlock::forgetCurrentState() {
-    mirror()._explicit = 0;
-}
-
-void StateBlock::applySwitch(Bit bit, bool enabled) {
-    StateBlock& current = mirror();
-    if ((current._explicit & bit) && bool(current._enabled & bit) == enabled) return;
-    current.set(bit, enabled, true);
-
-    if (bit == DEPTH_WRITE) return glDepthMask(enabled);
-    const unsigned capability = bit == BLEND ? GL_BLEND : bit == CULL_FACE ? GL_CULL_FACE : GL_DEPTH_TEST;
-    enabled ? glEnable(capability) : glDisable(capability);
-}
-
-void StateBlock::applyCullFaceSide(unsigned side) {
-    StateBlock& current = mirror();
-    if ((current._explicit & CULL_FACE_SIDE) && current._cullFaceSide == side) return;
-    current.setCullFaceSide(side, true);
-    glCullFace(side);
-}
-
-void StateBlock::applyDepthFunction(unsigned function) {
-    StateBlock& current = mirror();
-    if ((current._explicit & DEPTH_FUNC) && current._depthFunction == function) return;
-    current.setDepthFunction(function, true);
-    glDepthFunc(function);
-}
-
-bool StateBlock::matchesGL() {
-    const StateBlock& current = mirror();
-    const struct {
-        Bit bit;
-        const char* name;
-        unsigned believed, query;
-    } states[] = {
-        {BLEND, "blending", current.isBlend(), GL_BLEND},
-        {CULL_FACE, "face culling", current.isCullFace(), GL_CULL_FACE},
-        {DEPTH_TEST, "depth test", current.isDepthTest(), GL_DEPTH_TEST},
-        {DEPTH_WRITE, "depth write", current.isDepthWrite(), GL_DEPTH_WRITEMASK},
-        {CULL_FACE_SIDE, "culled side", current._cullFaceSide, GL_CULL_FACE_MODE},
-        {DEPTH_FUNC, "depth function", current._depthFunction, GL_DEPTH_FUNC},
-    };
-    bool same = true;
-    for (const auto& state : states) {
-        if (current._explicit & state.bit) same &= sameInGL(state.name, state.believed, getGLInteger(state.query));
-    }
-    return same;
-}
-
 // --- RenderState ---
 
 void RenderState::initialize() {
     if (!StateBlock::_defaultState) StateBlock::_defaultState = RefPtr<StateBlock>::adopt(new StateBlock);
-    if (!StateBlock::_currentState) StateBlock::_currentState = RefPtr<StateBlock>::adopt(new StateBlock);
 }
 
 void RenderState::finalize() {
     StateBlock::_defaultState = nullptr;
-    StateBlock::_currentState = nullptr;
+    GLStateCache::forgetDrawSettings();
 }
 
 RenderState::RenderState() : _stateBlock(RefPtr<StateBlock>::adopt(new StateBlock)) {}
@@ -262,7 +155,7 @@ void RenderState::disown(RenderState& child) const {
 void RenderState::cloneInto(RenderState* target) const {
     if (_stateBlock && target->_stateBlock) {
         target->_stateBlock->copy(*_stateBlock, ~0u);
-        target->_stateBlock->_explicit = _stateBlock->_explicit;
+        target->_stateBlock->_forced = _stateBlock->_forced;
     }
     target->_name = _name;
     target->setTexture(_texture);
@@ -272,8 +165,10 @@ void RenderState::cloneInto(RenderState* target) const {
 void RenderState::bind() {
     GLStateCache::bindTexture2D(_texture ? _texture->getName() : 0);
     if (!_stateBlock) {
-        StateBlock::apply(0, BlendFunc::DISABLE, GL_BACK, GL_LEQUAL);
-        return;
+        const auto plain = RefPtr<StateBlock>::adopt(new StateBlock);
+        plain->setBlend(false, false);
+        plain->setDepthTest(false, false);
+        return plain->bind();
     }
 
     uint64_t newest = 0;
@@ -289,10 +184,10 @@ void RenderState::bind() {
 }
 
 void RenderState::resolve() {
-    uint32_t missing = StateBlock::INHERITED;
+    uint32_t missing = (1u << StateBlock::FRONT_FACE) - 1;
     for (const RenderState* state = this; state && missing; state = state->_parent) {
         if (!state->_stateBlock) continue;
-        const uint32_t found = state->_stateBlock->_explicit & missing;
+        const uint32_t found = state->_stateBlock->_forced & missing;
         _stateBlock->copy(*state->_stateBlock, found);
         missing &= ~found;
     }

@@ -21,92 +21,67 @@ public:
     public:
         static StateBlock* create();
 
-        void setBlend(bool enabled, bool force);
+        void setBlend(bool enabled, bool force) { set(BLEND, enabled, force); }
         void setBlendFunc(const BlendFunc& blendFunc, bool force);
-        void setCullFace(bool enabled, bool force);
-        void setCullFaceSide(unsigned side, bool force);
-        void setDepthTest(bool enabled, bool force);
-        void setDepthWrite(bool enabled, bool force);
-        void setDepthFunction(unsigned function, bool force);
+        void setCullFace(bool enabled, bool force) { set(CULL_FACE, enabled, force); }
+        void setCullFaceSide(unsigned side, bool force) { set(CULL_FACE_SIDE, side, force); }
+        void setDepthTest(bool enabled, bool force) { set(DEPTH_TEST, enabled, force); }
+        void setDepthWrite(bool enabled, bool force) { set(DEPTH_WRITE, enabled, force); }
+        void setDepthFunction(unsigned function, bool force) { set(DEPTH_FUNCTION, function, force); }
         /// From the words of a material file, such as "blendSrc" and "SRC_ALPHA". An unknown key changes nothing.
         void setState(const std::string& key, const std::string& value);
         /// A material does this, so that every state is found in it at the latest.
-        void forceAll() { _explicit = ~0u; }
+        void forceAll() { _forced = ~0u; }
 
-        bool isBlend() const { return _enabled & BLEND; }
-        bool isCullFace() const { return _enabled & CULL_FACE; }
-        bool isDepthTest() const { return _enabled & DEPTH_TEST; }
-        bool isDepthWrite() const { return _enabled & DEPTH_WRITE; }
-        unsigned getBlendSource() const { return _blendSource; }
-        unsigned getBlendDestination() const { return _blendDestination; }
-        unsigned getCullFaceSide() const { return _cullFaceSide; }
-        unsigned getFrontFace() const { return _frontFace; }
-        unsigned getDepthFunction() const { return _depthFunction; }
+        bool isBlend() const { return _values[BLEND]; }
+        bool isCullFace() const { return _values[CULL_FACE]; }
+        bool isDepthTest() const { return _values[DEPTH_TEST]; }
+        bool isDepthWrite() const { return _values[DEPTH_WRITE]; }
+        unsigned getBlendSource() const { return _values[BLEND_SOURCE]; }
+        unsigned getBlendDestination() const { return _values[BLEND_DESTINATION]; }
+        unsigned getCullFaceSide() const { return _values[CULL_FACE_SIDE]; }
+        unsigned getFrontFace() const { return _values[FRONT_FACE]; }
+        unsigned getDepthFunction() const { return _values[DEPTH_FUNCTION]; }
 
         /// Brings GL to this block's own values.
         void bind() const;
         /// Brings GL back to the default state, all but the blend factors.
         static void restore();
-
         /// What a draw finds when it sets nothing, and what `restore` goes back to.
         static StateBlock& defaultState();
-        /// What GL has now.
-        static const StateBlock& currentState() { return mirror(); }
-        /// After foreign GL code: every state reaches GL again at the next request.
-        static void forgetCurrentState();
-
-        // The only ways to change these in GL: they compare with the current state first and record the change in it.
-        static void applyBlend(bool enabled) { applySwitch(BLEND, enabled); }
-        static void applyCullFace(bool enabled) { applySwitch(CULL_FACE, enabled); }
-        static void applyCullFaceSide(unsigned side);
-        static void applyDepthTest(bool enabled) { applySwitch(DEPTH_TEST, enabled); }
-        static void applyDepthWrite(bool enabled) { applySwitch(DEPTH_WRITE, enabled); }
-        static void applyDepthFunction(unsigned function);
-
-        /// Compares the current state with GL itself and logs each difference; true when there is none. Slow: for
-        /// tests and debug builds.
-        static bool matchesGL();
 
     private:
         friend class RenderState;
 
-        // The bits of `_explicit`; the four switches have the same bit in `_enabled`.
-        enum Bit : uint32_t {
-            BLEND = 0x1,
-            BLEND_FUNC = 0x2,
-            CULL_FACE = 0x4,
-            DEPTH_TEST = 0x8,
-            DEPTH_WRITE = 0x10,
-            DEPTH_FUNC = 0x20,
-            CULL_FACE_SIDE = 0x40,
-            FRONT_FACE = 0x800,
-            // All that a render state takes from its parents.
-            INHERITED = BLEND | BLEND_FUNC | CULL_FACE | DEPTH_TEST | DEPTH_WRITE | DEPTH_FUNC | CULL_FACE_SIDE,
+        enum State {
+            // In the order of DrawSetting.
+            BLEND,
+            CULL_FACE,
+            DEPTH_TEST,
+            DEPTH_WRITE,
+            CULL_FACE_SIDE,
+            DEPTH_FUNCTION,
+            // The factors are forced together.
+            BLEND_SOURCE,
+            BLEND_DESTINATION,
+            FRONT_FACE,  // It isn't inherited, and never reaches GL.
+            STATE_COUNT,
         };
 
         StateBlock();
-        void set(Bit bit, bool enabled, bool force);
-        void set(Bit bit, unsigned& state, unsigned value, bool force);
-        void copy(const StateBlock& from, uint32_t bits);
+        void set(State state, unsigned value, bool force);
+        /// The states whose bits are set.
+        void copy(const StateBlock& from, uint32_t states);
+        void bindDrawSettings() const;
 
-        static StateBlock& mirror();
-        static void applySwitch(Bit bit, bool enabled);
-        static void apply(uint32_t enabled, const BlendFunc& blendFunc, unsigned cullFaceSide, unsigned depthFunction);
-
-        uint32_t _enabled = BLEND | DEPTH_TEST;
-        uint32_t _explicit = 0;  // in the mirror: what GL is known to have
-        unsigned _blendSource;
-        unsigned _blendDestination;
-        unsigned _cullFaceSide;
-        unsigned _frontFace;
-        unsigned _depthFunction;
-        uint64_t _changedAt;  // on the clock that all render states share
+        unsigned _values[STATE_COUNT];
+        uint32_t _forced = 0;  // a bit for each state
+        uint64_t _changedAt;   // on the clock that all render states share
 
         static RefPtr<StateBlock> _defaultState;
-        static RefPtr<StateBlock> _currentState;
     };
 
-    /// Makes and drops the default and the current state.
+    /// Makes and drops the default state.
     static void initialize();
     static void finalize();
 

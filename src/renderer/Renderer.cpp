@@ -7,6 +7,7 @@
 #include "math/AABB.h"
 #include "math/Mat4.h"
 #include "math/Size.h"
+#include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
 #include "renderer/buffers/VertexBufferAllocator.h"
@@ -173,13 +174,13 @@ void Renderer::clear() {
 
 void Renderer::setDepthTest(bool enable, bool depthWrite) {
     StateBlock& defaults = StateBlock::defaultState();
-    StateBlock::applyDepthTest(enable);
+    GLStateCache::set(DrawSetting::DEPTH_TEST, enable);
     defaults.setDepthTest(enable, false);
     if (enable) {
         glClearDepth(1);
-        StateBlock::applyDepthFunction(GL_LEQUAL);
+        GLStateCache::set(DrawSetting::DEPTH_FUNCTION, GL_LEQUAL);
         defaults.setDepthFunction(GL_LEQUAL, false);
-        if (depthWrite != _depthWriteFor2D) StateBlock::applyDepthWrite(depthWrite);
+        if (depthWrite != _depthWriteFor2D) GLStateCache::set(DrawSetting::DEPTH_WRITE, depthWrite);
         defaults.setDepthWrite(depthWrite, false);
     }
     _depthWriteFor2D = depthWrite;

@@ -2,7 +2,7 @@
 
 #include "base/log.h"
 #include "base/once.h"
-#include "renderer/RenderState.h"
+#include "renderer/GLStateCache.h"
 #include "renderer/Renderer.h"
 #include "renderer/gl.h"
 #include "renderer/glCheck.h"
@@ -11,8 +11,6 @@
 #include "renderer/programs/ProgramKey.h"
 
 namespace engine {
-
-using StateBlock = RenderState::StateBlock;
 
 static constexpr uint32_t allLayers = 0xFF;
 static int innermostLayer = -1;  // the index of the last nested clipping's bit
@@ -104,8 +102,8 @@ void StencilStateManager::onBeforeVisit() {
     fillLayer(_inverted);
 
     // The shape itself stays unseen: it fails the test, and that marks its pixels.
-    _depthWrite = StateBlock::currentState().isDepthWrite();
-    StateBlock::applyDepthWrite(false);
+    _depthWrite = GLStateCache::get(DrawSetting::DEPTH_WRITE);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, false);
     glStencilFunc(GL_NEVER, static_cast<int>(_layer), _layer);
     glStencilOp(_inverted ? GL_ZERO : GL_REPLACE, GL_KEEP, GL_KEEP);
     // A shape that was once given the program keeps it, and must not be cut by the threshold of another clipping.
@@ -120,7 +118,7 @@ void StencilStateManager::onBeforeVisit() {
 }
 
 void StencilStateManager::onAfterDrawStencil() {
-    StateBlock::applyDepthWrite(_depthWrite);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, _depthWrite);
     glStencilFunc(GL_EQUAL, static_cast<int>(_testedLayers), _testedLayers);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
     checkGLError();

@@ -1,5 +1,6 @@
 #include "renderer/clearBuffers.h"
 
+#include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
 #include "renderer/gl.h"
 
@@ -7,23 +8,22 @@ namespace engine {
 
 void clearWithDepth(const Color4F& color, unsigned buffers) {
     using StateBlock = RenderState::StateBlock;
-    StateBlock::applyDepthWrite(true);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, true);
     glClearColor(color.r, color.g, color.b, color.a);
     glClearDepth(1);
     glClear(buffers);
-    StateBlock::applyDepthWrite(false);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, false);
     StateBlock::defaultState().setDepthWrite(false, false);
 }
 
 void clearBuffers(unsigned buffers, const ClearValues& values) {
-    using StateBlock = RenderState::StateBlock;
-    const bool depthWrite = StateBlock::currentState().isDepthWrite();
-    StateBlock::applyDepthWrite(true);
+    const bool depthWrite = GLStateCache::get(DrawSetting::DEPTH_WRITE);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, true);
     glClearColor(values.color.r, values.color.g, values.color.b, values.color.a);
     glClearDepth(values.depth);
     glClearStencil(values.stencil);
     glClear(buffers);
-    StateBlock::applyDepthWrite(depthWrite);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, depthWrite);
 }
 
 }  // namespace engine

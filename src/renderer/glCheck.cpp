@@ -2,7 +2,6 @@
 
 #include "base/log.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/RenderState.h"
 #include "renderer/gl.h"
 
 namespace engine {
@@ -18,7 +17,6 @@ void checkGLError(std::source_location place) {
 #ifndef NDEBUG
 void checkGLState() {
     GLStateCache::matchesGL();
-    RenderState::StateBlock::matchesGL();
 }
 #endif
 

@@ -49,10 +49,10 @@ void Director::setGLDefaultValues() {
     defaults.setBlend(true, false);
     defaults.setDepthWrite(false, false);
     defaults.setCullFaceSide(GL_BACK, false);
-    GLState::applyDepthFunction(GL_LEQUAL);
-    GLState::applyBlend(true);
-    GLState::applyDepthWrite(false);
-    GLState::applyCullFaceSide(GL_BACK);
+    GLStateCache::set(DrawSetting::DEPTH_FUNCTION, GL_LEQUAL);
+    GLStateCache::set(DrawSetting::BLEND, true);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, false);
+    GLStateCache::set(DrawSetting::CULL_FACE_SIDE, GL_BACK);
     setCullEnabled(false, 0);
 }
 
@@ -73,11 +73,11 @@ void Director::setDepthTest(bool on) {
 void Director::setCullEnabled(bool enabled, uint8_t side) {
     GLState& defaults = GLState::defaultState();
     defaults.setCullFace(enabled, false);
-    GLState::applyCullFace(enabled);
+    GLStateCache::set(DrawSetting::CULL_FACE, enabled);
     if (!enabled) return;
     const unsigned face = side == 0 ? GL_BACK : side == 1 ? GL_FRONT : GL_FRONT_AND_BACK;
     defaults.setCullFaceSide(face, false);
-    GLState::applyCullFaceSide(face);
+    GLStateCache::set(DrawSetting::CULL_FACE_SIDE, face);
 }
 
 }  // namespace engine

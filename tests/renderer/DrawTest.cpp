@@ -5,7 +5,6 @@
 #include "math/Mat4.h"
 #include "math/Size.h"
 #include "renderer/GLStateCache.h"
-#include "renderer/RenderState.h"
 #include "renderer/SceneView.h"
 #include "renderer/buffers/VertexData.h"
 #include "renderer/gl.h"
@@ -32,14 +31,13 @@ void DrawTest::SetUp() {
     glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
     glViewport(0, 0, size, size);
     sceneView.projection = projection;
-    RenderState::StateBlock::applyBlend(false);
-    RenderState::StateBlock::applyDepthTest(false);
+    GLStateCache::set(DrawSetting::BLEND, false);
+    GLStateCache::set(DrawSetting::DEPTH_TEST, false);
     clear();
 }
 
 void DrawTest::TearDown() {
     EXPECT_TRUE(GLStateCache::matchesGL());
-    EXPECT_TRUE(RenderState::StateBlock::matchesGL());
     EXPECT_EQ(glGetError(), unsigned(GL_NO_ERROR));
     PoolManager::getInstance()->getCurrentPool()->clear();
     DeleteQueue::getInstance().flush();

@@ -2,6 +2,7 @@
 
 #include "DrawTest.h"
 #include "platform/GLView.h"
+#include "renderer/GLStateCache.h"
 #include "renderer/GraphicsCard.h"
 #include "renderer/RenderState.h"
 #include "renderer/gl.h"
@@ -82,14 +83,14 @@ TEST_F(FrameBufferTest, RefusesWhatDoesNotFit) {
 
 TEST_F(FrameBufferTest, DepthWritesAreOffAfterDepthIsCleared) {
     frameBuffer.attachRenderTarget(RenderTarget::create(8, 8));
-    StateBlock::applyDepthWrite(true);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, true);
     frameBuffer.clearFBO(true);
-    EXPECT_TRUE(StateBlock::currentState().isDepthWrite()) << "there was no depth to clear";
+    EXPECT_TRUE(GLStateCache::get(DrawSetting::DEPTH_WRITE)) << "there was no depth to clear";
 
     frameBuffer.attachDepthStencilTarget(RenderTargetDepthStencil::create(8, 8));
     StateBlock::defaultState().setDepthWrite(true, false);
     frameBuffer.clearFBO(true);
-    EXPECT_FALSE(StateBlock::currentState().isDepthWrite());
+    EXPECT_FALSE(GLStateCache::get(DrawSetting::DEPTH_WRITE));
     EXPECT_FALSE(StateBlock::defaultState().isDepthWrite());
     EXPECT_EQ(depthOf(frameBuffer), 1);
 }

@@ -1,3 +1,4 @@
+#include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
 
 #include "DrawTest.h"
@@ -96,11 +97,11 @@ TEST_F(RenderStateTest, RestoresAllButTheBlendFactors) {
 }
 
 TEST_F(RenderStateTest, TheMirrorNoticesForeignChanges) {
-    StateBlock::applyDepthWrite(true);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, true);
     glDepthMask(GL_FALSE);
-    EXPECT_FALSE(StateBlock::matchesGL());
-    StateBlock::forgetCurrentState();
-    StateBlock::applyDepthWrite(true);
+    EXPECT_FALSE(GLStateCache::matchesGL());
+    GLStateCache::forgetDrawSettings();
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, true);
     EXPECT_EQ(getGLInteger(GL_DEPTH_WRITEMASK), 1u);
 }
 

@@ -4,6 +4,7 @@
 
 #include "DrawTest.h"
 #include "math/Mat4.h"
+#include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
 #include "renderer/commands/CustomCommand.h"
 #include "renderer/commands/GroupCommand.h"
@@ -160,7 +161,7 @@ TEST_F(RendererTest, AGroupLeavesTheStateAroundItAlone) {
     CustomCommand flat, solid;
     bool depthTest = false, defaultDepthTest = false;
     solid.func = [&] {
-        depthTest = RenderState::StateBlock::currentState().isDepthTest();
+        depthTest = GLStateCache::get(DrawSetting::DEPTH_TEST);
         defaultDepthTest = RenderState::StateBlock::defaultState().isDepthTest();
     };
     group.init(0, Mat4::IDENTITY, 0x10);

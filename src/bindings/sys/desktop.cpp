@@ -6,7 +6,7 @@
 #include "platform/Host.h"
 #include "platform/SharedMemory.h"
 #include "platform/machine.h"
-#include "renderer/RenderState.h"
+#include "renderer/GLStateCache.h"
 #include "renderer/Renderer.h"
 #include "renderer/commands/CustomCommand.h"
 #include "renderer/gl.h"
@@ -16,12 +16,10 @@
 
 namespace engine {
 
-using StateBlock = RenderState::StateBlock;
-
 static void setCapability(unsigned capability, bool enabled) {
-    if (capability == GL_BLEND) return StateBlock::applyBlend(enabled);
-    if (capability == GL_CULL_FACE) return StateBlock::applyCullFace(enabled);
-    if (capability == GL_DEPTH_TEST) return StateBlock::applyDepthTest(enabled);
+    if (capability == GL_BLEND) return GLStateCache::set(DrawSetting::BLEND, enabled);
+    if (capability == GL_CULL_FACE) return GLStateCache::set(DrawSetting::CULL_FACE, enabled);
+    if (capability == GL_DEPTH_TEST) return GLStateCache::set(DrawSetting::DEPTH_TEST, enabled);
     enabled ? glEnable(capability) : glDisable(capability);
 }
 

@@ -40,10 +40,10 @@ void EffectProgram::begin(const CEmitterRes& emitter, const Mat4& view, const Ma
 
     const BlendFunc blend = emitter.m_Style.GetBlendFunc();
     GLStateCache::blendFunc(blend.src, blend.dst);
-    StateBlock::applyBlend(true);
-    StateBlock::applyCullFace(false);
-    StateBlock::applyDepthTest(emitter.m_Style.isDepthTest());
-    StateBlock::applyDepthWrite(false);
+    GLStateCache::set(DrawSetting::BLEND, true);
+    GLStateCache::set(DrawSetting::CULL_FACE, false);
+    GLStateCache::set(DrawSetting::DEPTH_TEST, emitter.m_Style.isDepthTest());
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, false);
 
     _program->use();
     _program->setUniformLocationWithMatrix4fv(_viewLocation, view.m, 1);

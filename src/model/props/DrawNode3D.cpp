@@ -47,9 +47,9 @@ void DrawNode3D::draw(Renderer* renderer, const Mat4& transform, uint32_t flags)
 
 void DrawNode3D::drawShapes(const Shapes& shapes, const Mat4& transform, bool depthTest) const {
     const QueueStateGuard guard;
-    RenderState::StateBlock::applyDepthTest(depthTest);
-    RenderState::StateBlock::applyDepthWrite(depthTest);
-    RenderState::StateBlock::applyCullFace(false);
+    GLStateCache::set(DrawSetting::DEPTH_TEST, depthTest);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, depthTest);
+    GLStateCache::set(DrawSetting::CULL_FACE, false);
     GLStateCache::blendFunc(_blend.src, _blend.dst);
     GLProgram* program = GLProgramCache::getInstance()->getGLProgram(ProgramKey::POSITION_COLOR);
     program->use();

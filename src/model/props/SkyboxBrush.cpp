@@ -34,12 +34,11 @@ Mat4 SkyboxBrush::getView(const Camera& camera) {
 }
 
 void SkyboxBrush::drawSky(const TextureCube& cube, const Mat4& view, const Color4F& color, bool depthTest) {
-    using StateBlock = RenderState::StateBlock;
     const QueueStateGuard guard;
-    StateBlock::applyCullFace(false);
-    StateBlock::applyDepthTest(depthTest);
-    StateBlock::applyDepthWrite(false);
-    StateBlock::applyDepthFunction(GL_LEQUAL);
+    GLStateCache::set(DrawSetting::CULL_FACE, false);
+    GLStateCache::set(DrawSetting::DEPTH_TEST, depthTest);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, false);
+    GLStateCache::set(DrawSetting::DEPTH_FUNCTION, GL_LEQUAL);
     const BlendFunc blend = color.a < 1 ? BlendFunc::ALPHA_NON_PREMULTIPLIED : BlendFunc::DISABLE;
     GLStateCache::blendFunc(blend.src, blend.dst);
 

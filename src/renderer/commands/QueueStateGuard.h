@@ -1,5 +1,6 @@
 #pragma once
 
+#include "renderer/GLStateCache.h"
 #include "renderer/RenderState.h"
 #include "renderer/glCheck.h"
 
@@ -8,9 +9,9 @@ namespace engine {
 /// The state in which the commands of a queue are drawn.
 inline void setQueueState(bool blend, bool depthTest, bool depthWrite) {
     using StateBlock = RenderState::StateBlock;
-    StateBlock::applyBlend(blend);
-    StateBlock::applyDepthTest(depthTest);
-    StateBlock::applyDepthWrite(depthWrite);
+    GLStateCache::set(DrawSetting::BLEND, blend);
+    GLStateCache::set(DrawSetting::DEPTH_TEST, depthTest);
+    GLStateCache::set(DrawSetting::DEPTH_WRITE, depthWrite);
     // What a mesh sets for itself goes back to these.
     StateBlock& defaults = StateBlock::defaultState();
     defaults.setBlend(blend, false);
@@ -24,10 +25,10 @@ class QueueStateGuard {
 public:
     QueueStateGuard() = default;
     ~QueueStateGuard() {
-        StateBlock::applyCullFace(_cullFace);
-        StateBlock::applyDepthTest(_depthTest);
-        StateBlock::applyDepthWrite(_depthWrite);
-        StateBlock::applyBlend(true);
+        GLStateCache::set(DrawSetting::CULL_FACE, _cullFace);
+        GLStateCache::set(DrawSetting::DEPTH_TEST, _depthTest);
+        GLStateCache::set(DrawSetting::DEPTH_WRITE, _depthWrite);
+        GLStateCache::set(DrawSetting::BLEND, true);
         StateBlock& defaults = StateBlock::defaultState();
         defaults.setBlend(_defaultBlend, false);
         defaults.setDepthTest(_defaultDepthTest, false);
@@ -40,9 +41,9 @@ public:
 private:
     using StateBlock = RenderState::StateBlock;
 
-    const bool _cullFace = StateBlock::currentState().isCullFace();
-    const bool _depthTest = StateBlock::currentState().isDepthTest();
-    const bool _depthWrite = StateBlock::currentState().isDepthWrite();
+    const bool _cullFace = GLStateCache::get(DrawSetting::CULL_FACE);
+    const bool _depthTest = GLStateCache::get(DrawSetting::DEPTH_TEST);
+    const bool _depthWrite = GLStateCache::get(DrawSetting::DEPTH_WRITE);
     const bool _defaultBlend = StateBlock::defaultState().isBlend();
     const bool _defaultDepthTest = StateBlock::defaultState().isDepthTest();
     const bool _defaultDepthWrite = StateBlock::defaultState().isDepthWrite();

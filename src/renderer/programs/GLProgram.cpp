@@ -343,88 +343,23 @@ bool GLProgram::updateUniformLocation(int location, const void* data, size_t siz
     return true;
 }
 
-void GLProgram::setUniformLocationWith1i(int location, int x) {
-    if (updateUniformLocation(location, &x, sizeof x)) glUniform1i(location, x);
+void GLProgram::send(int location, const int* values, int numbers, unsigned count) {
+    static constexpr decltype(&glUniform1iv) senders[] = {glUniform1iv, glUniform2iv, glUniform3iv, glUniform4iv};
+    if (!updateUniformLocation(location, values, sizeof(int) * numbers * count)) return;
+    senders[numbers - 1](location, static_cast<int>(count), values);
 }
 
-void GLProgram::setUniformLocationWith2i(int location, int x, int y) {
-    const int values[] = {x, y};
-    setUniformLocationWith2iv(location, values, 1);
+void GLProgram::send(int location, const float* values, int numbers, unsigned count) {
+    static constexpr decltype(&glUniform1fv) senders[] = {glUniform1fv, glUniform2fv, glUniform3fv, glUniform4fv};
+    if (!updateUniformLocation(location, values, sizeof(float) * numbers * count)) return;
+    senders[numbers - 1](location, static_cast<int>(count), values);
 }
 
-void GLProgram::setUniformLocationWith3i(int location, int x, int y, int z) {
-    const int values[] = {x, y, z};
-    setUniformLocationWith3iv(location, values, 1);
-}
-
-void GLProgram::setUniformLocationWith4i(int location, int x, int y, int z, int w) {
-    const int values[] = {x, y, z, w};
-    setUniformLocationWith4iv(location, values, 1);
-}
-
-void GLProgram::setUniformLocationWith2iv(int location, const int* values, unsigned count) {
-    if (updateUniformLocation(location, values, 2 * sizeof(int) * count)) glUniform2iv(location, count, values);
-}
-
-void GLProgram::setUniformLocationWith3iv(int location, const int* values, unsigned count) {
-    if (updateUniformLocation(location, values, 3 * sizeof(int) * count)) glUniform3iv(location, count, values);
-}
-
-void GLProgram::setUniformLocationWith4iv(int location, const int* values, unsigned count) {
-    if (updateUniformLocation(location, values, 4 * sizeof(int) * count)) glUniform4iv(location, count, values);
-}
-
-void GLProgram::setUniformLocationWith1f(int location, float x) {
-    setUniformLocationWith1fv(location, &x, 1);
-}
-
-void GLProgram::setUniformLocationWith2f(int location, float x, float y) {
-    const float values[] = {x, y};
-    setUniformLocationWith2fv(location, values, 1);
-}
-
-void GLProgram::setUniformLocationWith3f(int location, float x, float y, float z) {
-    const float values[] = {x, y, z};
-    setUniformLocationWith3fv(location, values, 1);
-}
-
-void GLProgram::setUniformLocationWith4f(int location, float x, float y, float z, float w) {
-    const float values[] = {x, y, z, w};
-    setUniformLocationWith4fv(location, values, 1);
-}
-
-void GLProgram::setUniformLocationWith1fv(int location, const float* values, unsigned count) {
-    if (updateUniformLocation(location, values, sizeof(float) * count)) glUniform1fv(location, count, values);
-}
-
-void GLProgram::setUniformLocationWith2fv(int location, const float* values, unsigned count) {
-    if (updateUniformLocation(location, values, 2 * sizeof(float) * count)) glUniform2fv(location, count, values);
-}
-
-void GLProgram::setUniformLocationWith3fv(int location, const float* values, unsigned count) {
-    if (updateUniformLocation(location, values, 3 * sizeof(float) * count)) glUniform3fv(location, count, values);
-}
-
-void GLProgram::setUniformLocationWith4fv(int location, const float* values, unsigned count) {
-    if (updateUniformLocation(location, values, 4 * sizeof(float) * count)) glUniform4fv(location, count, values);
-}
-
-void GLProgram::setUniformLocationWithMatrix2fv(int location, const float* values, unsigned count) {
-    if (updateUniformLocation(location, values, 4 * sizeof(float) * count)) {
-        glUniformMatrix2fv(location, count, GL_FALSE, values);
-    }
-}
-
-void GLProgram::setUniformLocationWithMatrix3fv(int location, const float* values, unsigned count) {
-    if (updateUniformLocation(location, values, 9 * sizeof(float) * count)) {
-        glUniformMatrix3fv(location, count, GL_FALSE, values);
-    }
-}
-
-void GLProgram::setUniformLocationWithMatrix4fv(int location, const float* values, unsigned count) {
-    if (updateUniformLocation(location, values, 16 * sizeof(float) * count)) {
-        glUniformMatrix4fv(location, count, GL_FALSE, values);
-    }
+void GLProgram::sendMatrices(int location, const float* values, int side, unsigned count) {
+    static constexpr decltype(&glUniformMatrix2fv) senders[] = {glUniformMatrix2fv, glUniformMatrix3fv,
+                                                                glUniformMatrix4fv};
+    if (!updateUniformLocation(location, values, sizeof(float) * side * side * count)) return;
+    senders[side - 2](location, static_cast<int>(count), GL_FALSE, values);
 }
 
 }  // namespace engine

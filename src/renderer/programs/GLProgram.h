@@ -104,24 +104,32 @@ public:
     int getAttribLocation(const std::string& name) const;
 
     // Setters by location. They make the program current when they have something to send.
-    void setUniformLocationWith1i(int location, int x);
-    void setUniformLocationWith2i(int location, int x, int y);
-    void setUniformLocationWith3i(int location, int x, int y, int z);
-    void setUniformLocationWith4i(int location, int x, int y, int z, int w);
-    void setUniformLocationWith2iv(int location, const int* values, unsigned count);
-    void setUniformLocationWith3iv(int location, const int* values, unsigned count);
-    void setUniformLocationWith4iv(int location, const int* values, unsigned count);
-    void setUniformLocationWith1f(int location, float x);
-    void setUniformLocationWith2f(int location, float x, float y);
-    void setUniformLocationWith3f(int location, float x, float y, float z);
-    void setUniformLocationWith4f(int location, float x, float y, float z, float w);
-    void setUniformLocationWith1fv(int location, const float* values, unsigned count);
-    void setUniformLocationWith2fv(int location, const float* values, unsigned count);
-    void setUniformLocationWith3fv(int location, const float* values, unsigned count);
-    void setUniformLocationWith4fv(int location, const float* values, unsigned count);
-    void setUniformLocationWithMatrix2fv(int location, const float* values, unsigned count);
-    void setUniformLocationWithMatrix3fv(int location, const float* values, unsigned count);
-    void setUniformLocationWithMatrix4fv(int location, const float* values, unsigned count);
+    void setUniformLocationWith1i(int location, int x) { sendOne<int>(location, {x}); }
+    void setUniformLocationWith2i(int location, int x, int y) { sendOne<int>(location, {x, y}); }
+    void setUniformLocationWith3i(int location, int x, int y, int z) { sendOne<int>(location, {x, y, z}); }
+    void setUniformLocationWith4i(int location, int x, int y, int z, int w) { sendOne<int>(location, {x, y, z, w}); }
+    void setUniformLocationWith2iv(int location, const int* data, unsigned count) { send(location, data, 2, count); }
+    void setUniformLocationWith3iv(int location, const int* data, unsigned count) { send(location, data, 3, count); }
+    void setUniformLocationWith4iv(int location, const int* data, unsigned count) { send(location, data, 4, count); }
+    void setUniformLocationWith1f(int location, float x) { sendOne<float>(location, {x}); }
+    void setUniformLocationWith2f(int location, float x, float y) { sendOne<float>(location, {x, y}); }
+    void setUniformLocationWith3f(int location, float x, float y, float z) { sendOne<float>(location, {x, y, z}); }
+    void setUniformLocationWith4f(int location, float x, float y, float z, float w) {
+        sendOne<float>(location, {x, y, z, w});
+    }
+    void setUniformLocationWith1fv(int location, const float* data, unsigned count) { send(location, data, 1, count); }
+    void setUniformLocationWith2fv(int location, const float* data, unsigned count) { send(location, data, 2, count); }
+    void setUniformLocationWith3fv(int location, const float* data, unsigned count) { send(location, data, 3, count); }
+    void setUniformLocationWith4fv(int location, const float* data, unsigned count) { send(location, data, 4, count); }
+    void setUniformLocationWithMatrix2fv(int location, const float* values, unsigned count) {
+        sendMatrices(location, values, 2, count);
+    }
+    void setUniformLocationWithMatrix3fv(int location, const float* values, unsigned count) {
+        sendMatrices(location, values, 3, count);
+    }
+    void setUniformLocationWithMatrix4fv(int location, const float* values, unsigned count) {
+        sendMatrices(location, values, 4, count);
+    }
 
 private:
     enum BuiltIn {
@@ -151,6 +159,14 @@ private:
     void parseUniforms();
     /// True, with the program made current, when the value differs from the one sent last.
     bool updateUniformLocation(int location, const void* data, size_t size);
+    /// Vectors of so many numbers.
+    void send(int location, const int* values, int numbers, unsigned count);
+    void send(int location, const float* values, int numbers, unsigned count);
+    void sendMatrices(int location, const float* values, int side, unsigned count);
+    template <typename T, int N>
+    void sendOne(int location, const T (&values)[N]) {
+        send(location, values, N, 1);
+    }
     bool uses(BuiltIn uniform) const { return _builtIns[uniform] >= 0; }
     void deleteShaders();
 

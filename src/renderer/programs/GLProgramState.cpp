@@ -114,12 +114,13 @@ void GLProgramState::applyUniforms() {
 
 // --- Uniforms ---
 
-UniformValue* GLProgramState::getUniformValue(const std::string& name) {
-    const auto found = _uniformsByName.find(name);
-    return found == _uniformsByName.end() ? nullptr : getUniformValue(found->second);
-}
-
-UniformValue* GLProgramState::getUniformValue(int location) {
+UniformValue* GLProgramState::getUniformValue(const UniformKey& key) {
+    int location = key.location;
+    if (!key.name.empty()) {
+        const auto named = _uniformsByName.find(key.name);
+        if (named == _uniformsByName.end()) return nullptr;
+        location = named->second;
+    }
     const auto found = _uniforms.find(location);
     return found == _uniforms.end() ? nullptr : &found->second;
 }
@@ -134,8 +135,9 @@ UniformValue* GLProgramState::getOrAddUniformValue(const std::string& name, unsi
     return &_uniforms.emplace(key, UniformValue(&uniform)).first->second;
 }
 
-UniformValue* GLProgramState::valueToSet(const std::string& name, unsigned type) {
-    return _addsMissingUniforms ? getOrAddUniformValue(name, type) : getUniformValue(name);
+UniformValue* GLProgramState::valueToSet(const UniformKey& key, unsigned type) {
+    const bool adds = _addsMissingUniforms && !key.name.empty();
+    return adds ? getOrAddUniformValue(std::string(key.name), type) : getUniformValue(key);
 }
 
 unsigned GLProgramState::textureUnit(const std::string& samplerName) {
@@ -160,102 +162,53 @@ void GLProgramState::copyUniformValuesTo(GLProgramState* other) const {
     }
 }
 
-void GLProgramState::setUniformInt(const std::string& name, int value) {
-    if (UniformValue* uniform = valueToSet(name, GL_INT)) uniform->setInt(value);
+void GLProgramState::setUniformInt(const UniformKey& key, int value) {
+    if (UniformValue* uniform = valueToSet(key, GL_INT)) uniform->setInt(value);
 }
 
-void GLProgramState::setUniformFloat(const std::string& name, float value) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT)) uniform->setFloat(value);
+void GLProgramState::setUniformFloat(const UniformKey& key, float value) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT)) uniform->setFloat(value);
 }
 
-void GLProgramState::setUniformVec2(const std::string& name, const Vec2& value) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC2)) uniform->setVec2(value);
+void GLProgramState::setUniformVec2(const UniformKey& key, const Vec2& value) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT_VEC2)) uniform->setVec2(value);
 }
 
-void GLProgramState::setUniformVec3(const std::string& name, const Vec3& value) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC3)) uniform->setVec3(value);
+void GLProgramState::setUniformVec3(const UniformKey& key, const Vec3& value) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT_VEC3)) uniform->setVec3(value);
 }
 
-void GLProgramState::setUniformVec4(const std::string& name, const Vec4& value) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC4)) uniform->setVec4(value);
+void GLProgramState::setUniformVec4(const UniformKey& key, const Vec4& value) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT_VEC4)) uniform->setVec4(value);
 }
 
-void GLProgramState::setUniformMat4(const std::string& name, const Mat4& value) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_MAT4)) uniform->setMat4(value);
+void GLProgramState::setUniformMat4(const UniformKey& key, const Mat4& value) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT_MAT4)) uniform->setMat4(value);
 }
 
-void GLProgramState::setUniformTexture(const std::string& name, Texture2D* texture) {
-    if (UniformValue* uniform = valueToSet(name, GL_SAMPLER_2D)) uniform->setTexture(texture, textureUnit(name));
+void GLProgramState::setUniformTexture(const UniformKey& key, Texture2D* texture) {
+    UniformValue* uniform = valueToSet(key, GL_SAMPLER_2D);
+    if (uniform) uniform->setTexture(texture, textureUnit(uniform->getUniform()->name));
 }
 
-void GLProgramState::setUniformFloatv(const std::string& name, int count, const float* values) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT)) uniform->setFloatv(count, values);
+void GLProgramState::setUniformFloatv(const UniformKey& key, int count, const float* values) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT)) uniform->setFloatv(count, values);
 }
 
-void GLProgramState::setUniformVec2v(const std::string& name, int count, const Vec2* values) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC2)) uniform->setVec2v(count, values);
+void GLProgramState::setUniformVec2v(const UniformKey& key, int count, const Vec2* values) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT_VEC2)) uniform->setVec2v(count, values);
 }
 
-void GLProgramState::setUniformVec3v(const std::string& name, int count, const Vec3* values) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC3)) uniform->setVec3v(count, values);
+void GLProgramState::setUniformVec3v(const UniformKey& key, int count, const Vec3* values) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT_VEC3)) uniform->setVec3v(count, values);
 }
 
-void GLProgramState::setUniformVec4v(const std::string& name, int count, const Vec4* values) {
-    if (UniformValue* uniform = valueToSet(name, GL_FLOAT_VEC4)) uniform->setVec4v(count, values);
+void GLProgramState::setUniformVec4v(const UniformKey& key, int count, const Vec4* values) {
+    if (UniformValue* uniform = valueToSet(key, GL_FLOAT_VEC4)) uniform->setVec4v(count, values);
 }
 
-void GLProgramState::setUniformCallback(const std::string& name, UniformValue::Callback callback) {
-    if (UniformValue* uniform = getUniformValue(name)) uniform->setCallback(std::move(callback));
-}
-
-void GLProgramState::setUniformInt(int location, int value) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setInt(value);
-}
-
-void GLProgramState::setUniformFloat(int location, float value) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setFloat(value);
-}
-
-void GLProgramState::setUniformVec2(int location, const Vec2& value) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec2(value);
-}
-
-void GLProgramState::setUniformVec3(int location, const Vec3& value) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec3(value);
-}
-
-void GLProgramState::setUniformVec4(int location, const Vec4& value) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec4(value);
-}
-
-void GLProgramState::setUniformMat4(int location, const Mat4& value) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setMat4(value);
-}
-
-void GLProgramState::setUniformTexture(int location, Texture2D* texture) {
-    if (UniformValue* uniform = getUniformValue(location)) {
-        uniform->setTexture(texture, textureUnit(uniform->getUniform()->name));
-    }
-}
-
-void GLProgramState::setUniformFloatv(int location, int count, const float* values) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setFloatv(count, values);
-}
-
-void GLProgramState::setUniformVec2v(int location, int count, const Vec2* values) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec2v(count, values);
-}
-
-void GLProgramState::setUniformVec3v(int location, int count, const Vec3* values) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec3v(count, values);
-}
-
-void GLProgramState::setUniformVec4v(int location, int count, const Vec4* values) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setVec4v(count, values);
-}
-
-void GLProgramState::setUniformCallback(int location, UniformValue::Callback callback) {
-    if (UniformValue* uniform = getUniformValue(location)) uniform->setCallback(std::move(callback));
+void GLProgramState::setUniformCallback(const UniformKey& key, UniformValue::Callback callback) {
+    if (UniformValue* uniform = getUniformValue(key)) uniform->setCallback(std::move(callback));
 }
 
 // --- Vertex attributes ---

@@ -1,7 +1,10 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <map>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 
 #include "base/Ref.h"
@@ -13,6 +16,16 @@
 namespace engine {
 
 class Node;
+
+/// A uniform of a program, by its name or by its location.
+struct UniformKey {
+    UniformKey(int location) : location(location) {}
+    UniformKey(const char* name) : name(name) {}
+    UniformKey(const std::string& name) : name(name) {}
+
+    std::string_view name;  // empty where the location is given
+    int location = -1;
+};
 
 /// A program with the uniform and attribute values of one use: a sprite, a mesh, an effect. It is applied right before
 /// the draw.
@@ -57,37 +70,23 @@ public:
     void applyAttributes(bool enableArrays = true);
     void applyUniforms();
 
-    // --- Uniforms. A name or location that the program lacks is ignored. ---
-    void setUniformInt(const std::string& name, int value);
-    void setUniformFloat(const std::string& name, float value);
-    void setUniformVec2(const std::string& name, const Vec2& value);
-    void setUniformVec3(const std::string& name, const Vec3& value);
-    void setUniformVec4(const std::string& name, const Vec4& value);
-    void setUniformMat4(const std::string& name, const Mat4& value);
-    void setUniformTexture(const std::string& name, Texture2D* texture);
+    // --- Uniforms. One that the program lacks is ignored. ---
+    void setUniformInt(const UniformKey& key, int value);
+    void setUniformFloat(const UniformKey& key, float value);
+    void setUniformVec2(const UniformKey& key, const Vec2& value);
+    void setUniformVec3(const UniformKey& key, const Vec3& value);
+    void setUniformVec4(const UniformKey& key, const Vec4& value);
+    void setUniformMat4(const UniformKey& key, const Mat4& value);
+    void setUniformTexture(const UniformKey& key, Texture2D* texture);
     // The array isn't copied: it must outlive every draw.
-    void setUniformFloatv(const std::string& name, int count, const float* values);
-    void setUniformVec2v(const std::string& name, int count, const Vec2* values);
-    void setUniformVec3v(const std::string& name, int count, const Vec3* values);
-    void setUniformVec4v(const std::string& name, int count, const Vec4* values);
-    void setUniformCallback(const std::string& name, UniformValue::Callback callback);
-
-    void setUniformInt(int location, int value);
-    void setUniformFloat(int location, float value);
-    void setUniformVec2(int location, const Vec2& value);
-    void setUniformVec3(int location, const Vec3& value);
-    void setUniformVec4(int location, const Vec4& value);
-    void setUniformMat4(int location, const Mat4& value);
-    void setUniformTexture(int location, Texture2D* texture);
-    void setUniformFloatv(int location, int count, const float* values);
-    void setUniformVec2v(int location, int count, const Vec2* values);
-    void setUniformVec3v(int location, int count, const Vec3* values);
-    void setUniformVec4v(int location, int count, const Vec4* values);
-    void setUniformCallback(int location, UniformValue::Callback callback);
+    void setUniformFloatv(const UniformKey& key, int count, const float* values);
+    void setUniformVec2v(const UniformKey& key, int count, const Vec2* values);
+    void setUniformVec3v(const UniformKey& key, int count, const Vec3* values);
+    void setUniformVec4v(const UniformKey& key, int count, const Vec4* values);
+    void setUniformCallback(const UniformKey& key, UniformValue::Callback callback);
 
     /// Null when the program lacks it. The value stays where it is while the state keeps its program.
-    UniformValue* getUniformValue(const std::string& name);
-    UniformValue* getUniformValue(int location);
+    UniformValue* getUniformValue(const UniformKey& key);
     /// Adds the uniform to this state alone when the program lacks it. It is never sent, only copied.
     UniformValue* getOrAddUniformValue(const std::string& name, unsigned type);
     /// While set, the setters by name add what the program lacks: the state is then a plain container of values.
@@ -118,13 +117,13 @@ private:
     explicit GLProgramState(GLProgram* program) { init(program); }
     void init(GLProgram* program);
     void applyAutoBinding(const std::string& uniformName, const std::string& bindingName);
-    /// The value that a setter by name fills, or null.
-    UniformValue* valueToSet(const std::string& name, unsigned type);
+    /// The value that a setter fills, or null.
+    UniformValue* valueToSet(const UniformKey& key, unsigned type);
     unsigned textureUnit(const std::string& samplerName);
     uint32_t enable(const VertexAttribValue& value);
 
     RefPtr<GLProgram> _program;
-    std::unordered_map<std::string, int> _uniformsByName;
+    std::map<std::string, int, std::less<>> _uniformsByName;
     std::unordered_map<int, UniformValue> _uniforms;  // by location; added ones have keys below -1
     std::unordered_map<std::string, Uniform> _addedUniforms;
     std::unordered_map<std::string, VertexAttribValue> _attributes;
