@@ -142,8 +142,8 @@ static std::string defaultOf(const Type& type) {
 
 /// "camera: int", but "x" and "text": numbers and texts need no kind.
 static std::string describeArgument(const std::string& name, const std::string& kind) {
-    static const std::set<std::string> told = {"str",   "float",  "x",   "y",     "z",    "w",
-                                               "width", "height", "red", "green", "blue", "alpha"};
+    static const std::set<std::string> told = {"str",    "float", "x",     "y",    "z",     "w",      "width",
+                                               "height", "red",   "green", "blue", "alpha", "source", "destination"};
     if (name.empty()) return kind;
     return told.contains(kind) ? name : name + ": " + kind;
 }

@@ -25,13 +25,13 @@ static void step(Action& action, float dt) {
 }
 
 static constexpr ScriptMethod actionMethods[] = {
-    method<"Action", "setTag", [](Action& action, int tag) { action.setTag(tag); }>("SetTag"),
+    method<"Action", "setTag", [](Action& action, int tag) { action.setTag(tag); }>("SetTag(tag)"),
     method<"Action", "getTag", [](Action& action) { return action.getTag(); }>("GetTag"),
     method<"Action", "reverse", [](Action& action) { return wrapLike(action, action.reverse()); }>("Reverse"),
     method<"Action", "clone", [](Action& action) { return wrapLike(action, action.clone()); }>("Clone"),
     method<"Action", "StartWithTarget", [](Action& action, Node* target) { startWithTarget(action, target); }>(
-        "StartWithTarget"),
-    method<"Action", "Step", [](Action& action, float dt) { step(action, dt); }>("Step"),
+        "StartWithTarget(node)"),
+    method<"Action", "Step", [](Action& action, float dt) { step(action, dt); }>("Step(seconds)"),
     method<"Action", "IsDone", [](Action& action) { return action.isDone(); }>("IsDone"),
 };
 

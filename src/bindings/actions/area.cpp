@@ -57,17 +57,18 @@ static int initialiseCallFunc(PyObject* self, PyObject* arguments, PyObject*) {
 template <typename T>
 static constexpr ScriptMethod compositeMethods[] = {
     function<[](FiniteTimeAction* first, FiniteTimeAction* second) { return T::createWithTwoActions(first, second); }>(
-        "CreateWithTwoActions"),
+        "CreateWithTwoActions(first, second)"),
 };
 template <typename T>
 static constexpr ScriptMethod rotationMethods[] = {
-    function<[](float duration, Vec3 angles) { return T::createWithAngle3D(duration, angles); }>("CreateWithAngle3D"),
+    function<[](float duration, Vec3 angles) { return T::createWithAngle3D(duration, angles); }>(
+        "CreateWithAngle3D(seconds, x, y, z)"),
 };
 static constexpr ScriptMethod moveToMethods[] = {
     method<"MoveTo", "setEndPos",
            [](MoveTo& move, Vec2 end, Opt<float> z) {
                move.setEndPos({end.x, end.y, z});
-           }>("SetEndPos", "z"),
+           }>("SetEndPos(x, y)", "z"),
 };
 
 /// What "Reverse" gives has the same script type, but is another kind of action.
@@ -79,11 +80,11 @@ static Waves3D& waves(Action& action) {
 static constexpr ScriptMethod wavesMethods[] = {
     method<"Waves3D", "getAmplitude", [](Action& action) { return waves(action).getAmplitude(); }>("GetAmplitude"),
     method<"Waves3D", "setAmplitude", [](Action& action, float amplitude) { waves(action).setAmplitude(amplitude); }>(
-        "SetAmplitude"),
+        "SetAmplitude(amplitude)"),
     method<"Waves3D", "getAmplitudeRate", [](Action& action) { return waves(action).getAmplitudeRate(); }>(
         "GetAmplitudeRate"),
     method<"Waves3D", "setAmplitudeRate", [](Action& action, float rate) { waves(action).setAmplitudeRate(rate); }>(
-        "SetAmplitudeRate"),
+        "SetAmplitudeRate(rate)"),
 };
 
 // --- The types ---
@@ -103,17 +104,18 @@ static constexpr ScriptType actionType(const char* name, const ScriptCreator& cr
 }
 template <typename T>
 static constexpr ScriptType ease(const char* name) {
-    return actionType<T>(name, creator<[](ActionInterval* action) { return T::create(action); }>());
+    return actionType<T>(name, creator<[](ActionInterval* action) { return T::create(action); }>("(action)"));
 }
 template <typename T>
 static constexpr ScriptType rateEase(const char* name) {
-    return actionType<T>(name, creator<[](ActionInterval* action, float rate) { return T::create(action, rate); }>());
+    return actionType<T>(
+        name, creator<[](ActionInterval* action, float rate) { return T::create(action, rate); }>("(action, rate)"));
 }
 template <typename T>
 static constexpr ScriptType elasticEase(const char* name) {
     return actionType<T>(name, creator<[](ActionInterval* action, Opt<float, easing::elasticPeriod> period) {
                              return T::create(action, period);
-                         }>("period"));
+                         }>("(action)", "period"));
 }
 
 static ScriptType actionTypes[] = {
@@ -122,71 +124,80 @@ static ScriptType actionTypes[] = {
     actionType<ActionInterval>("CActionInterval", {}),
 
     // Actions made of others.
-    actionType<Sequence>("CSequence",
-                         creator<[](const std::vector<FiniteTimeAction*>& list) { return Sequence::create(list); }>(),
-                         compositeMethods<Sequence>),
-    actionType<Spawn>("CSpawn",
-                      creator<[](const std::vector<FiniteTimeAction*>& list) { return Spawn::create(list); }>(),
-                      compositeMethods<Spawn>),
+    actionType<Sequence>(
+        "CSequence",
+        creator<[](const std::vector<FiniteTimeAction*>& list) { return Sequence::create(list); }>("(actions)"),
+        compositeMethods<Sequence>),
+    actionType<Spawn>(
+        "CSpawn", creator<[](const std::vector<FiniteTimeAction*>& list) { return Spawn::create(list); }>("(actions)"),
+        compositeMethods<Spawn>),
     actionType<Repeat>("CRepeat", creator<[](FiniteTimeAction* action, float times) {
                            return Repeat::create(action, static_cast<unsigned>(whole(times)));
-                       }>()),
-    actionType<RepeatForever>("CRepeatForever",
-                              creator<[](ActionInterval* action) { return RepeatForever::create(action); }>()),
-    actionType<Speed>("CSpeed",
-                      creator<[](ActionInterval* action, float speed) { return Speed::create(action, speed); }>()),
+                       }>("(action, times)")),
+    actionType<RepeatForever>(
+        "CRepeatForever", creator<[](ActionInterval* action) { return RepeatForever::create(action); }>("(action)")),
+    actionType<Speed>(
+        "CSpeed",
+        creator<[](ActionInterval* action, float speed) { return Speed::create(action, speed); }>("(action, speed)")),
 
     // Over a time.
-    actionType<DelayTime>("CDelayTime", creator<[](float duration) { return DelayTime::create(duration); }>()),
+    actionType<DelayTime>("CDelayTime",
+                          creator<[](float duration) { return DelayTime::create(duration); }>("(seconds)")),
     actionType<MoveBy>(
         "CMoveBy",
         creator<[](float duration, Vec2 way, Opt<float> z) { return MoveBy::create(duration, Vec3(way.x, way.y, z)); }>(
-            "z")),
+            "(seconds, x, y)", "z")),
     actionType<MoveTo>(
         "CMoveTo",
         creator<[](float duration, Vec2 end, Opt<float> z) { return MoveTo::create(duration, Vec3(end.x, end.y, z)); }>(
-            "z"),
+            "(seconds, x, y)", "z"),
         moveToMethods),
-    actionType<RotateBy>("CRotateBy",
-                         creator<[](float duration, float angle) { return RotateBy::create(duration, angle); }>(),
-                         rotationMethods<RotateBy>),
-    actionType<RotateTo>("CRotateTo",
-                         creator<[](float duration, float angle) { return RotateTo::create(duration, angle); }>(),
-                         rotationMethods<RotateTo>),
+    actionType<RotateBy>(
+        "CRotateBy",
+        creator<[](float duration, float angle) { return RotateBy::create(duration, angle); }>("(seconds, degrees)"),
+        rotationMethods<RotateBy>),
+    actionType<RotateTo>(
+        "CRotateTo",
+        creator<[](float duration, float angle) { return RotateTo::create(duration, angle); }>("(seconds, degrees)"),
+        rotationMethods<RotateTo>),
     actionType<ScaleBy>(
         "CScaleBy",
         creator<[](float duration, float x, float y, Opt<float, 1.f> z) { return ScaleBy::create(duration, x, y, z); }>(
-            "z")),
+            "(seconds, x, y)", "z")),
     actionType<ScaleTo>(
         "CScaleTo",
         creator<[](float duration, float x, float y, Opt<float, 1.f> z) { return ScaleTo::create(duration, x, y, z); }>(
-            "z")),
+            "(seconds, x, y)", "z")),
     actionType<FadeTo>("CFadeTo",
-                       creator<[](float duration, uint8_t opacity) { return FadeTo::create(duration, opacity); }>()),
-    actionType<FadeIn>("CFadeIn", creator<[](float duration) { return FadeIn::create(duration); }>()),
-    actionType<FadeOut>("CFadeOut", creator<[](float duration) { return FadeOut::create(duration); }>()),
+                       creator<[](float duration, uint8_t opacity) { return FadeTo::create(duration, opacity); }>(
+                           "(seconds, opacity)")),
+    actionType<FadeIn>("CFadeIn", creator<[](float duration) { return FadeIn::create(duration); }>("(seconds)")),
+    actionType<FadeOut>("CFadeOut", creator<[](float duration) { return FadeOut::create(duration); }>("(seconds)")),
     actionType<TintTo>("CTintTo",
-                       creator<[](float duration, Color3B color) { return TintTo::create(duration, color); }>()),
+                       creator<[](float duration, Color3B color) { return TintTo::create(duration, color); }>(
+                           "(seconds, red, green, blue)")),
     actionType<JumpBy>("CJumpBy", creator<[](float duration, Vec2 way, float height, float jumps) {
                            return JumpBy::create(duration, way, height, static_cast<int>(whole(jumps)));
-                       }>()),
+                       }>("(seconds, x, y, height, jumps)")),
     actionType<BezierBy>("CBezierBy", creator<[](float duration, Vec2 end, Vec2 control1, Vec2 control2) {
                              return BezierBy::create(duration, {end, control1, control2});
-                         }>()),
+                         }>("(seconds, endX, endY, control1X, control1Y, control2X, control2Y)")),
     actionType<BezierTo>("CBezierTo", creator<[](float duration, Vec2 end, Vec2 control1, Vec2 control2) {
                              return BezierTo::create(duration, {end, control1, control2});
-                         }>()),
-    actionType<ProgressTo>("CProgressTo",
-                           creator<[](float duration, float to) { return ProgressTo::create(duration, to); }>()),
+                         }>("(seconds, endX, endY, control1X, control1Y, control2X, control2Y)")),
+    actionType<ProgressTo>(
+        "CProgressTo",
+        creator<[](float duration, float to) { return ProgressTo::create(duration, to); }>("(seconds, to)")),
     actionType<ProgressFromTo>(
         "CProgressFromTo",
-        creator<[](float duration, float from, float to) { return ProgressFromTo::create(duration, from, to); }>()),
+        creator<[](float duration, float from, float to) { return ProgressFromTo::create(duration, from, to); }>(
+            "(seconds, from, to)")),
 
     // At once.
     actionType<Show>("CShow", creator<[] { return Show::create(); }>()),
     actionType<Hide>("CHide", creator<[] { return Hide::create(); }>()),
-    actionType<FlipX>("CFlipX", creator<[](bool flip) { return FlipX::create(flip); }>()),
-    actionType<FlipY>("CFlipY", creator<[](bool flip) { return FlipY::create(flip); }>()),
+    actionType<FlipX>("CFlipX", creator<[](bool flip) { return FlipX::create(flip); }>("(flipped)")),
+    actionType<FlipY>("CFlipY", creator<[](bool flip) { return FlipY::create(flip); }>("(flipped)")),
     actionType<CallFunc>("CCallFunc",
                          {.signature = {.arguments = "(callable, ...)"}, .initialise = initialiseCallFunc}),
 
@@ -207,11 +218,11 @@ static ScriptType actionTypes[] = {
     // For grid nodes.
     actionType<Waves3D>("CWaves3D", creator<[](float duration, Size cells, unsigned count, float amplitude) {
                             return Waves3D::create(duration, cells, count, amplitude);
-                        }>(),
+                        }>("(seconds, columns, rows, waves, amplitude)"),
                         wavesMethods),
     actionType<Shaky3D>("CShaky3D", creator<[](float duration, Size cells, int range, bool shakeZ) {
                             return Shaky3D::create(duration, cells, range, shakeZ);
-                        }>()),
+                        }>("(seconds, columns, rows, range, shakeZ)")),
 };
 
 ScriptArea actionsArea() {

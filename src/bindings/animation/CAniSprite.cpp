@@ -14,7 +14,7 @@ static constexpr ScriptMethod aniSpriteMethods[] = {
     forgivingFunction<[](const char* frameName) {
         SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(frameName);
         return Owned<CAniSprite>{CAniSprite::createWithSpriteFrame(frame)};
-    }>("CreateWithRes"),
+    }>("CreateWithRes(frameName)"),
 };
 
 extern ScriptType cAniSprite;

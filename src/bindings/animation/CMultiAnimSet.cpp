@@ -13,7 +13,7 @@ static constexpr ScriptMethod multiAnimSetMethods[] = {
     forgivingMethod<"CMultiAnimSet", "SetParent",
                     [](CMultiAnimSet& set, Node& parent, Opt<int> z, Opt<int, -1> tag) {
                         set.setParent(&parent, z, tag);
-                    }>("SetParent", "z", "tag"),
+                    }>("SetParent(parent)", "z", "tag"),
     forgivingMethod<"CMultiAnimSet", "DelParent",
                     [](CMultiAnimSet& set, Opt<bool, true> cleanup) { set.delParent(cleanup); }>("DelParent",
                                                                                                  "bCleanup"),

@@ -10,18 +10,18 @@ static constexpr ScriptMethod armatureDataMethods[] = {
     function<[] { ArmatureDataManager::destroyInstance(); }>("Destroy"),
     method<"ArmatureDataManager", "AddArmatureFileInfo",
            [](ArmatureDataManager& manager, const char* path) { manager.addArmatureFileInfo(path); }>(
-        "AddArmatureFileInfo"),
+        "AddArmatureFileInfo(file)"),
     method<"ArmatureDataManager", "AddArmatureFileInfoAsync",
            [](ArmatureDataManager& manager, const char* path, PyObject* callback, int argument) {
                manager.addArmatureFileInfoAsync(path, callback, argument);
-           }>("AddArmatureFileInfoAsync"),
+           }>("AddArmatureFileInfoAsync(file, callback, argument)"),
     method<"ArmatureDataManager", "AddArmatureXmlFileInfo",
            [](ArmatureDataManager& manager, const char* image, const char* plist, const char* path) {
                manager.addArmatureFileInfo(image, plist, path);
-           }>("AddArmatureXmlFileInfo"),
+           }>("AddArmatureXmlFileInfo(image, plist, file)"),
     method<"ArmatureDataManager", "RemoveArmatureFileInfo",
            [](ArmatureDataManager& manager, const char* path) { manager.removeArmatureFileInfo(path); }>(
-        "RemoveArmatureFileInfo"),
+        "RemoveArmatureFileInfo(file)"),
 };
 
 extern ScriptType cArmatureDataManager;

@@ -46,30 +46,30 @@ static std::vector<std::string> getDisplayNames(Bone& bone) {
 }
 
 static constexpr ScriptMethod armatureBoneMethods[] = {
-    method<"Bone", "InitWithName", [](Bone& bone, const char* name) { return bone.init(name); }>("InitWithName"),
+    method<"Bone", "InitWithName", [](Bone& bone, const char* name) { return bone.init(name); }>("InitWithName(name)"),
     method<"Bone", "getName", [](Bone& bone) { return bone.getName(); }>("GetName"),
-    method<"Bone", "AddDisplay", addDisplay>("AddDisplay"),
-    method<"Bone", "RemoveDisplay", [](Bone& bone, int index) { bone.removeDisplay(index); }>("RemoveDisplay"),
+    method<"Bone", "AddDisplay", addDisplay>("AddDisplay(node, index)"),
+    method<"Bone", "RemoveDisplay", [](Bone& bone, int index) { bone.removeDisplay(index); }>("RemoveDisplay(index)"),
     method<"Bone", "ChangeDisplayWithIndex",
            [](Bone& bone, int index, bool force) {
                bone.changeDisplayWithIndex(index, force);
                placeDisplay(bone);
-           }>("ChangeDisplayWithIndex"),
+           }>("ChangeDisplayWithIndex(index, force)"),
     method<"Bone", "ChangeDisplayWithName",
            [](Bone& bone, const char* name, bool force) {
                bone.changeDisplayWithName(name, force);
                placeDisplay(bone);
-           }>("ChangeDisplayWithName"),
+           }>("ChangeDisplayWithName(name, force)"),
     method<"Bone", "SetVisibleRecursively", [](Bone& bone, bool visible) { bone.setVisibleRecursively(visible); }>(
-        "SetVisibleRecursively"),
+        "SetVisibleRecursively(visible)"),
     method<"Bone", "CheckPointIsInBoneRecursively",
            [](Bone& bone, float x, float y) { return bone.isPointInBoneRecursively(x, y); }>(
-        "CheckPointIsInBoneRecursively"),
+        "CheckPointIsInBoneRecursively(x, y)"),
     method<"Bone", "getDisplayRenderNode", [](Bone& bone) { return wrapDisplay(bone.getDisplayRenderNode()); }>(
         "GetDisplayRenderNode"),
     method<"Bone", "getDisplayRenderNodeType", [](Bone& bone) { return bone.getDisplayRenderNodeType(); }>(
         "GetDisplayRenderNodeType"),
-    method<"Bone", "GetDisplayWithIndex", getDisplayWithIndex>("GetDisplayWithIndex"),
+    method<"Bone", "GetDisplayWithIndex", getDisplayWithIndex>("GetDisplayWithIndex(index)"),
     method<"Bone", "GetDecoDisplayCount",
            [](Bone& bone) { return bone.getDisplayManager()->getDecorativeDisplayList().size(); }>(
         "GetDecoDisplayCount"),

@@ -30,7 +30,7 @@ static PyObject* initWithFileOrRefuse(PyObject* self, PyObject* arguments, PyObj
 }
 
 static constexpr ScriptMethod initWithFileMethod() {
-    ScriptMethod entry = method<"Effect3D", "InitWithFile", initEffectWithFile>("InitWithFile", "pixelFormat",
+    ScriptMethod entry = method<"Effect3D", "InitWithFile", initEffectWithFile>("InitWithFile(file)", "pixelFormat",
                                                                                 "reversed", "disableIndependent");
     entry.keyed = initWithFileOrRefuse;
     return entry;
@@ -60,23 +60,24 @@ static void enableEffectBloom(Effect3D& effect, bool enabled) {
 static constexpr ScriptMethod effect3DMethods[] = {
     initWithFileMethod(),
     method<"Effect3D", "SetAutoRemoveOnFinish", [](Effect3D& e, bool remove) { e.setAutoRemoveOnFinish(remove); }>(
-        "SetAutoRemoveOnFinish"),
+        "SetAutoRemoveOnFinish(enabled)"),
     method<"Effect3D", "IsAutoRemoveOnFinish", [](Effect3D& e) { return e.isAutoRemoveOnFinish(); }>(
         "IsAutoRemoveOnFinish"),
-    method<"Effect3D", "SetEnabled", [](Effect3D& e, bool enabled) { e.setEnabled(enabled); }>("SetEnabled"),
+    method<"Effect3D", "SetEnabled", [](Effect3D& e, bool enabled) { e.setEnabled(enabled); }>("SetEnabled(enabled)"),
     method<"Effect3D", "IsEnabled", [](Effect3D& e) { return e.isEnabled(); }>("IsEnabled"),
     method<"Effect3D", "IsOverlay", [](Effect3D& e) { return e.isOverlay(); }>("IsOverlay"),
     method<"Effect3D", "IsLoop", [](Effect3D& e) { return e.isLoop(); }>("IsLoop"),
-    method<"Effect3D", "SetLine", setLine>("SetLine"),
-    method<"Effect3D", "SetOnFinishTarget", setEffectFinishTarget>("SetOnFinishTarget"),
+    method<"Effect3D", "SetLine", setLine>("SetLine(startX, startY, startZ, endX, endY, endZ)"),
+    method<"Effect3D", "SetOnFinishTarget", setEffectFinishTarget>("SetOnFinishTarget(callback, argument)"),
     method<"Effect3D", "SetOnlyKeepWorldTranslate", [](Effect3D& e, bool only) { e.setOnlyKeepWorldTranslate(only); }>(
-        "SetOnlyKeepWorldTranslate"),
+        "SetOnlyKeepWorldTranslate(enabled)"),
     method<"Effect3D", "EnablePriorDraw", [](Effect3D& e, uint8_t prior) { e.enablePriorDraw(prior); }>(
-        "EnablePriorDraw"),
+        "EnablePriorDraw(prior)"),
     method<"Effect3D", "GetAABB", getAABB>("GetAABB"),
-    method<"Effect3D", "EnableBloom", enableEffectBloom>("EnableBloom"),
+    method<"Effect3D", "EnableBloom", enableEffectBloom>("EnableBloom(enabled)"),
     method<"Effect3D", "EnableIndependenceUpdate",
-           [](Effect3D& e, bool independent) { e.enableIndependenceUpdate(independent); }>("EnableIndependenceUpdate"),
+           [](Effect3D& e, bool independent) { e.enableIndependenceUpdate(independent); }>(
+        "EnableIndependenceUpdate(enabled)"),
     method<"Effect3D", "IsIndependenceUpdate", [](Effect3D& e) { return e.isIndependenceUpdate(); }>(
         "IsIndependenceUpdate"),
 };

@@ -21,7 +21,7 @@ static void remove2DCacheData(Opt<bool, true> spriteFrames, Opt<bool, true> text
 
 static constexpr ScriptMethod effectFunctions[] = {
     function<RemoveEffect3DCacheData>("RemoveEffect3DCacheData"),
-    function<setEffectResPath>("SetEffect3DResPath"),
+    function<setEffectResPath>("SetEffect3DResPath(folder)"),
     function<remove2DCacheData>("Remove2DCacheDataForEditor", "rmSpriteFrameCache", "rmTextureCache"),
 };
 

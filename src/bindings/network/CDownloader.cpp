@@ -25,10 +25,10 @@ static void setCallbacks(Downloader& downloader, PyObject* success, PyObject* fa
 static constexpr ScriptMethod downloaderMethods[] = {
     method<"Downloader", "setMaxDownloadSpeed",
            [](Downloader& downloader, int64_t speed) { return downloader.setMaxDownloadSpeed(speed); }>(
-        "SetMaxDownloadSpeed"),
-    method<"Downloader", "performDownload", performDownload>("PerformDownload", "saveFileName", "headerList", "ip",
-                                                             "maxSpeed", "proxy"),
-    method<"Downloader", "setCallbackFunc", setCallbacks>("SetCallbackFunc"),
+        "SetMaxDownloadSpeed(bytesPerSecond)"),
+    method<"Downloader", "performDownload", performDownload>("PerformDownload(url, folder)", "saveFileName",
+                                                             "headerList", "ip", "maxSpeed", "proxy"),
+    method<"Downloader", "setCallbackFunc", setCallbacks>("SetCallbackFunc(success, failure, progress)"),
 };
 
 extern ScriptType cDownloader;

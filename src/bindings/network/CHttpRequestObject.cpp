@@ -28,12 +28,13 @@ static void sendRequest(HttpRequestObject& object, const std::string& url, const
 static constexpr ScriptMethod requestMethods[] = {
     method<"HttpRequestObject", "SetCallback",
            [](HttpRequestObject& object, PyObject* callback) { object.setCallback(ScriptCallback(callback)); }>(
-        "SetCallback"),
-    method<"HttpRequestObject", "SendRequest", sendRequest>("SendRequest", "simultaneous", "readTimeOut", "ip",
-                                                            "sslVerify", "sslCAFilename", "proxy"),
+        "SetCallback(callback)"),
+    method<"HttpRequestObject", "SendRequest", sendRequest>(
+        "SendRequest(url, headers, body, connectTimeOut, method, tag)", "simultaneous", "readTimeOut", "ip",
+        "sslVerify", "sslCAFilename", "proxy"),
     function<network::HttpClient::destroyInstance>("ClearHttpClient"),
     method<"HttpRequestObject", "SetReturnHeader",
-           [](HttpRequestObject& object, bool wanted) { object.setReturnHeader(wanted); }>("SetReturnHeader"),
+           [](HttpRequestObject& object, bool wanted) { object.setReturnHeader(wanted); }>("SetReturnHeader(wanted)"),
 };
 
 extern ScriptType cHttpRequestObject;

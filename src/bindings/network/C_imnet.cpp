@@ -47,21 +47,22 @@ static void addBinaryStringToLink(CNet& link, std::string_view bytes, uint32_t c
 }
 
 static constexpr ScriptMethod linkMethods[] = {
-    method<"CNet", "ConnectAsync", connectAsyncToIm>("ConnectAsync"),
+    method<"CNet", "ConnectAsync", connectAsyncToIm>("ConnectAsync(host, port, seconds, callback)"),
     method<"CNet", "Close", [](CNet& link) { link.Close(); }>("Close"),
-    method<"CNet", "SetCryptKey", [](CNet& link, const char* key) { link.SetCryptKey(key); }>("SetCryptKey"),
+    method<"CNet", "SetCryptKey", [](CNet& link, const char* key) { link.SetCryptKey(key); }>("SetCryptKey(key)"),
     method<"CNet", "ProcessServerCmd", [](CNet& link) { link.ProcessServerCmd(); }>("ProcessServerCmd"),
-    method<"CNet", "UnpackInt", unpackInteger<true>>("UnpackInt"),
-    method<"CNet", "UnpackUInt", unpackInteger<false>>("UnpackUInt"),
+    method<"CNet", "UnpackInt", unpackInteger<true>>("UnpackInt(byteCount)"),
+    method<"CNet", "UnpackUInt", unpackInteger<false>>("UnpackUInt(byteCount)"),
     method<"CNet", "UnpackString", unpackLinkString>("UnpackString"),
     method<"CNet", "UnpackBinaryString", unpackLinkString>("UnpackBinaryString"),
-    method<"CNet", "PacketPrepare", [](CNet& link, uint32_t id) { link.packet().ResetLarge(id); }>("PacketPrepare"),
-    method<"CNet", "PacketAddI", addSigned>("PacketAddI"),
-    method<"CNet", "PacketAddUI", addUnsigned>("PacketAddUI"),
-    method<"CNet", "PacketAddS", addString>("PacketAddS"),
-    method<"CNet", "PacketAddBinaryS", addBinaryStringToLink>("PacketAddBinaryS"),
+    method<"CNet", "PacketPrepare", [](CNet& link, uint32_t id) { link.packet().ResetLarge(id); }>(
+        "PacketPrepare(command)"),
+    method<"CNet", "PacketAddI", addSigned>("PacketAddI(value, byteCount)"),
+    method<"CNet", "PacketAddUI", addUnsigned>("PacketAddUI(value, byteCount)"),
+    method<"CNet", "PacketAddS", addString>("PacketAddS(text)"),
+    method<"CNet", "PacketAddBinaryS", addBinaryStringToLink>("PacketAddBinaryS(data, byteCount)"),
     method<"CNet", "PacketSend", [](CNet& link) { return link.SendFrame(); }>("PacketSend"),
-    method<"CNet", "OpenLog", [](CNet&, const char*) {}>("OpenLog"),
+    method<"CNet", "OpenLog", [](CNet&, const char*) {}>("OpenLog(file)"),
 };
 
 static ScriptType cNet{

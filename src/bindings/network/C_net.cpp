@@ -113,8 +113,8 @@ int replay(CNetClient& client, const std::string& name) {
 constexpr ScriptMethod clientMethods[] = {
     strict<"ProcessServerCmd", [](CNetClient& c) { c.ProcessServerCmd(); }>(),
     strict<"Process", process>(),
-    forgiving<"Connect", [](CNetClient& c, const char* host, int port) { c.Connect(host, port); }>(),
-    strict<"ConnectAsync", connectAsync>(),
+    forgiving<"Connect(host, port)", [](CNetClient& c, const char* host, int port) { c.Connect(host, port); }>(),
+    strict<"ConnectAsync(host, port, seconds, callback)", connectAsync>(),
     strict<"Disconnect", [](CNetClient& c) { c.socket().Disconnect(); }>(),
     strict<"GetIsConnecting", [](CNetClient& c) { return c.socket().IsConnecting(); }>(),
     strict<"IsConnected", [](CNetClient& c) { return c.socket().IsConnected(); }>(),
@@ -126,35 +126,39 @@ constexpr ScriptMethod clientMethods[] = {
 
     strict<"IsUnpackEnd", [](CNetClient& c) { return c.command().isAtEnd(); }>(),
     strict<"GetCmdLen", commandLength<CNetClient>>(),
-    forgiving<"UnpackString", unpackString<CNetClient>>(),
-    forgiving<"UnpackUTF8String", unpackUtf8String<CNetClient>>(),
-    forgiving<"UnpackBinaryString", unpackBinaryString<CNetClient>>(),
-    forgiving<"UnpackInt", unpackInt<CNetClient>>(),
-    strict<"UnpackLong", unpackLong>(),
+    forgiving<"UnpackString(byteCount)", unpackString<CNetClient>>(),
+    forgiving<"UnpackUTF8String(byteCount)", unpackUtf8String<CNetClient>>(),
+    forgiving<"UnpackBinaryString(byteCount)", unpackBinaryString<CNetClient>>(),
+    forgiving<"UnpackInt(byteCount)", unpackInt<CNetClient>>(),
+    strict<"UnpackLong(byteCount)", unpackLong>(),
     strict<"UnpackSignedChar", unpackSignedChar<CNetClient>>(),
-    forgiving<"UnpackBit", unpackBit<CNetClient>>(),
+    forgiving<"UnpackBit(firstBit, bitCount)", unpackBit<CNetClient>>(),
 
-    forgiving<"PacketPrepare", [](CNetClient& c, int id) { c.packet().ResetSmall(static_cast<uint8_t>(id)); }>(),
-    forgiving<"PacketAddI", addInt>(),
-    forgiving<"PacketAddS", [](CNetClient& c, const char* text, int n) { c.packet().Append(text, countOf(n)); }>(),
-    forgiving<"PacketAddBinaryS", addBinaryString>(),
+    forgiving<"PacketPrepare(command)",
+              [](CNetClient& c, int id) { c.packet().ResetSmall(static_cast<uint8_t>(id)); }>(),
+    forgiving<"PacketAddI(value, byteCount)", addInt>(),
+    forgiving<"PacketAddS(text, byteCount)",
+              [](CNetClient& c, const char* text, int n) { c.packet().Append(text, countOf(n)); }>(),
+    forgiving<"PacketAddBinaryS(data, byteCount)", addBinaryString>(),
     strict<"PacketSend", [](CNetClient& c) { return c.SendPacket(); }>(),
-    forgiving<"NakedSend", [](CNetClient& c, std::string_view bytes) { return c.socket().Write(bytes); }, logAndZero>(),
+    forgiving<"NakedSend(data)", [](CNetClient& c, std::string_view bytes) { return c.socket().Write(bytes); },
+              logAndZero>(),
     strict<"GetPacketData", [](CNetClient& c) { return c.packet().payload(); }>(),
     strict<"GetPacketDataForUnpack", packetDataForUnpack>(),
-    forgiving<"SetPacketDataForUnpack", setPacketDataForUnpack>("cmd"),
+    forgiving<"SetPacketDataForUnpack(data)", setPacketDataForUnpack>("cmd"),
 
-    forgiving<"SetSeed", [](CNetClient& c, int seed) { c.SetSeed(seed); }>(),
-    strict<"SetSeed2", [](CNetClient& c, uint32_t value) { c.SetSeed(Keystream::unveilSeed(value)); }>(),
-    forgiving<"SetMaxLenBytes", [](CNetClient& c, int count) { c.setExtendedLengthBytes(count); }>(),
-    forgiving<"SetScriptVersion", [](CNetClient& c, int version) { c.setExtendedLengthBytes(version == 1 ? 3 : 2); }>(),
-    forgiving<"Pause", [](CNetClient& c, int paused) { c.Pause(paused != 0); }>(),
+    forgiving<"SetSeed(seed)", [](CNetClient& c, int seed) { c.SetSeed(seed); }>(),
+    strict<"SetSeed2(veiledSeed)", [](CNetClient& c, uint32_t value) { c.SetSeed(Keystream::unveilSeed(value)); }>(),
+    forgiving<"SetMaxLenBytes(byteCount)", [](CNetClient& c, int count) { c.setExtendedLengthBytes(count); }>(),
+    forgiving<"SetScriptVersion(version)",
+              [](CNetClient& c, int version) { c.setExtendedLengthBytes(version == 1 ? 3 : 2); }>(),
+    forgiving<"Pause(paused)", [](CNetClient& c, int paused) { c.Pause(paused != 0); }>(),
     strict<"IgnoreAllPileUpCmd", [](CNetClient& c) { c.IgnoreAllPileUp(); }>(),
 
-    forgiving<"CreateRecordFile", createRecordFile>(),
+    forgiving<"CreateRecordFile(file, version)", createRecordFile>(),
     strict<"WriteRecordFile", [](CNetClient& c) { c.WriteRecord(); }>(),
     strict<"StopRecord", [](CNetClient& c) { c.StopRecord(); }>(),
-    forgiving<"Replay", replay>(),
+    forgiving<"Replay(file)", replay>(),
     strict<"StopReplay", [](CNetClient& c) { c.StopReplay(); }>(),
 };
 
@@ -184,12 +188,12 @@ int initialiseKeptCommand(PyObject* self, PyObject* arguments, PyObject*) {
 constexpr ScriptMethod commandMethods[] = {
     strict<"GetCmd", [](KeptCommand& kept) { return kept.command().id(); }>(),
     strict<"GetCmdLen", commandLength<KeptCommand>>(),
-    forgiving<"UnpackString", unpackString<KeptCommand>>(),
-    forgiving<"UnpackUTF8String", unpackUtf8String<KeptCommand>>(),
-    forgiving<"UnpackBinaryString", unpackBinaryString<KeptCommand>>(),
-    forgiving<"UnpackInt", unpackInt<KeptCommand>>(),
+    forgiving<"UnpackString(byteCount)", unpackString<KeptCommand>>(),
+    forgiving<"UnpackUTF8String(byteCount)", unpackUtf8String<KeptCommand>>(),
+    forgiving<"UnpackBinaryString(byteCount)", unpackBinaryString<KeptCommand>>(),
+    forgiving<"UnpackInt(byteCount)", unpackInt<KeptCommand>>(),
     strict<"UnpackSignedChar", unpackSignedChar<KeptCommand>>(),
-    forgiving<"UnpackBit", unpackBit<KeptCommand>>(),
+    forgiving<"UnpackBit(firstBit, bitCount)", unpackBit<KeptCommand>>(),
 };
 
 ScriptType cServerCommand{
@@ -208,7 +212,7 @@ Pinger::Code ping(const std::string& hosts, int count, int interval, int timeOut
 }
 
 constexpr ScriptMethod netMethods[] = {
-    forgivingEntry<FunctionEntry<ping>>("Ping", "includeIPv6"),
+    forgivingEntry<FunctionEntry<ping>>("Ping(hosts, count, interval, timeOut)", "includeIPv6"),
     function<[] { return Pinger::getInstance().GetPingResult(); }>("GetPingResult"),
 };
 

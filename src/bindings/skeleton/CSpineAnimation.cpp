@@ -163,64 +163,67 @@ static constexpr ScriptMethod orException(Keywords... keywords) {
 }
 
 static constexpr ScriptMethod animationMethods[] = {
-    forgivingFunction<createAndDropManager<&SpineAnimationManager::createWithFile>>("CreateWithFile", "scale"),
-    forgivingFunction<createAndDropManager<&SpineAnimationManager::createFromSpriteFrame>>("CreateFromSpriteFrame",
-                                                                                           "scale"),
+    forgivingFunction<createAndDropManager<&SpineAnimationManager::createWithFile>>("CreateWithFile(skeleton, atlas)",
+                                                                                    "scale"),
+    forgivingFunction<createAndDropManager<&SpineAnimationManager::createFromSpriteFrame>>(
+        "CreateFromSpriteFrame(skeleton, atlas)", "scale"),
 
-    orException<"SetAnimation",
+    orException<"SetAnimation(track, name)",
                 [](SpineAnimation& node, int track, const char* name, Opt<bool, true> loop) {
                     return SpineTrackEntry::create(node.setAnimation(track, name, loop));
                 }>("loop"),
-    orException<"AddAnimation",
+    orException<"AddAnimation(track, name)",
                 [](SpineAnimation& node, int track, const char* name, Opt<bool, true> loop, Opt<float> delay) {
                     return SpineTrackEntry::create(node.addAnimation(track, name, loop, delay));
                 }>("loop", "delay"),
     orException<"SetMix", setMix>("fromAnimaiton", "toAnimation", "duration"),
-    orException<"GetRunningTrackEntryAnimationNames", getQueuedNames>(),
-    orException<"GetTrackEntryAnimationDurationByName", getQueuedDuration>(),
+    orException<"GetRunningTrackEntryAnimationNames(track)", getQueuedNames>(),
+    orException<"GetTrackEntryAnimationDurationByName(track, name)", getQueuedDuration>(),
     orNone<"GetRunningAnimation", getRunningAnimation>("trackIndex"),
 
-    orError<"SetStartListener", setListener<TrackReport::START>>(),
-    orError<"SetEndListener", setListener<TrackReport::END>>(),
-    orError<"SetCompleteListener", setListener<TrackReport::COMPLETE>>(),
-    orError<"SetEventListener", setListener<TrackReport::EVENT>>(),
-    orError<"SetTrackStartListener", setTrackListener<TrackReport::START>>(),
-    orError<"SetTrackEndListener", setTrackListener<TrackReport::END>>(),
-    orError<"SetTrackCompleteListener", setTrackListener<TrackReport::COMPLETE>>(),
-    orError<"SetTrackEventListener", setTrackListener<TrackReport::EVENT>>(),
+    orError<"SetStartListener(callback)", setListener<TrackReport::START>>(),
+    orError<"SetEndListener(callback)", setListener<TrackReport::END>>(),
+    orError<"SetCompleteListener(callback)", setListener<TrackReport::COMPLETE>>(),
+    orError<"SetEventListener(callback)", setListener<TrackReport::EVENT>>(),
+    orError<"SetTrackStartListener(entry, callback)", setTrackListener<TrackReport::START>>(),
+    orError<"SetTrackEndListener(entry, callback)", setTrackListener<TrackReport::END>>(),
+    orError<"SetTrackCompleteListener(entry, callback)", setTrackListener<TrackReport::COMPLETE>>(),
+    orError<"SetTrackEventListener(entry, callback)", setTrackListener<TrackReport::EVENT>>(),
 
-    orException<"SetTimeScale", [](SpineAnimation& node, float scale) { node.setTimeScale(scale); }>(),
+    orException<"SetTimeScale(scale)", [](SpineAnimation& node, float scale) { node.setTimeScale(scale); }>(),
     orError<"GetTimeScale", [](SpineAnimation& node) { return std::tuple(node.getTimeScale()); }>(),
-    orException<"GotoPlay", [](SpineAnimation& node, float seconds) { node.gotoPlay(seconds); }>(),
-    orException<"GotoPause", [](SpineAnimation& node, float seconds) { node.gotoPause(seconds); }>(),
-    orException<"SetForward", [](SpineAnimation& node, bool forward) { node.setForward(forward); }>(),
-    orNone<"EnableSetupToFirstFramePose", [](SpineAnimation& node, bool hold) { node.setHoldFirstFrame(hold); }>(),
+    orException<"GotoPlay(seconds)", [](SpineAnimation& node, float seconds) { node.gotoPlay(seconds); }>(),
+    orException<"GotoPause(seconds)", [](SpineAnimation& node, float seconds) { node.gotoPause(seconds); }>(),
+    orException<"SetForward(forward)", [](SpineAnimation& node, bool forward) { node.setForward(forward); }>(),
+    orNone<"EnableSetupToFirstFramePose(enabled)",
+           [](SpineAnimation& node, bool hold) { node.setHoldFirstFrame(hold); }>(),
     orError<"GetCurrentTimeDict", getCurrentTimeDict>(),
-    orException<"GetCurrentTimeOnTrackIndex",
+    orException<"GetCurrentTimeOnTrackIndex(track)",
                 [](SpineAnimation& node, int track) { return valueOrNone(node.getCurrentTimeOnTrackIndex(track)); }>(),
 
     orError<"GetSkeletonSize", [](SpineAnimation& node) { return std::tuple<int, int>(node.getSkeletonSize()); }>(),
     orError<"GetAnimationNames", [](SpineAnimation& node) { return namesOf(node.getSkeletonData().animations); }>(),
     orNone<"GetAnimationDurationDict", getAnimationDurationDict>("name"),
     orError<"GetSkinNames", [](SpineAnimation& node) { return listOrNone(namesOf(node.getSkeletonData().skins)); }>(),
-    orException<"SetSkin", [](SpineAnimation& node, const char* name) { return node.setSkin(name); }>(),
+    orException<"SetSkin(name)", [](SpineAnimation& node, const char* name) { return node.setSkin(name); }>(),
     orError<"GetCurrentSkinName", getCurrentSkinName>(),
     orNone<"GetSlotsTuple",
            [](SpineAnimation& node, const std::optional<std::string>& bone) {
                return tupleOrNone(node.getSlotNames(bone.value_or("")));
            }>("targetBoneName"),
-    orNone<"GetPlaceholdersOnSlot", getPlaceholdersOnSlot>("hasSkinInfo"),
+    orNone<"GetPlaceholdersOnSlot(slot)", getPlaceholdersOnSlot>("hasSkinInfo"),
 
     orError<"GetBonesNamesDict", getBonesNamesDict>(),
-    orNone<"GetBoneIndexByName",
+    orNone<"GetBoneIndexByName(name)",
            [](SpineAnimation& node, const char* name) { return valueOrNone(node.getBoneIndexByName(name)); }>(),
-    orNone<"GetBoneByName", [](SpineAnimation& node, const char* name,
-                               Opt<bool, true> cover) { return Owned<SpineBone>{node.getBoneByName(name, cover)}; }>(
-        "cover"),
+    orNone<"GetBoneByName(name)",
+           [](SpineAnimation& node, const char* name, Opt<bool, true> cover) {
+               return Owned<SpineBone>{node.getBoneByName(name, cover)};
+           }>("cover"),
     orError<"IsGrey", [](SpineAnimation& node) { return node.isGrey(); }>(),
-    orError<"SetGrey", [](SpineAnimation& node, bool grey) { node.setGrey(grey); }>(),
-    orNone<"ReplaceAttachment", replaceAttachment>(),
-    orNone<"GetAttachment", getAttachment>(),
+    orError<"SetGrey(grey)", [](SpineAnimation& node, bool grey) { node.setGrey(grey); }>(),
+    orNone<"ReplaceAttachment(slot, name, frame)", replaceAttachment>(),
+    orNone<"GetAttachment(slot, name)", getAttachment>(),
 };
 
 extern ScriptType cSpineAnimation;
@@ -229,7 +232,7 @@ ScriptType cSpineAnimation{
     .wraps = &scriptTypeOf<SpineAnimation>,
     .methods = animationMethods,
     .ancestor = &cNode,
-    .creator = creator<createSpine>("scale"),
+    .creator = creator<createSpine>("(skeleton, atlas)", "scale"),
     .creationError = "CSpineAnimation",
 };
 

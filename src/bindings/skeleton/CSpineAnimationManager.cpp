@@ -13,14 +13,14 @@ static constexpr ScriptMethod spineManagerMethods[] = {
     function<[] { SpineAnimationManager::destroyInstance(); }>("DestroyInstance"),
     forgivingMethod<"SpineAnimationManager", "GetSpineVersion",
                     [](SpineAnimationManager& manager, const char* file) { return manager.getSpineVersion(file); }>(
-        "GetSpineVersion"),
+        "GetSpineVersion(file)"),
     forgivingFunction<[](const char* skeleton, const char* atlas, Opt<float, 1.0f> scale) {
         return Owned<SpineAnimation>{SpineAnimationManager::getInstance()->createWithFile(skeleton, atlas, scale)};
-    }>("CreateWithFile", "scale"),
+    }>("CreateWithFile(skeleton, atlas)", "scale"),
     forgivingFunction<[](const char* skeleton, const char* atlas, Opt<float, 1.0f> scale) {
         return Owned<SpineAnimation>{
             SpineAnimationManager::getInstance()->createFromSpriteFrame(skeleton, atlas, scale)};
-    }>("CreateFromSpriteFrame", "scale"),
+    }>("CreateFromSpriteFrame(skeleton, atlas)", "scale"),
 };
 
 extern ScriptType cSpineAnimationManager;

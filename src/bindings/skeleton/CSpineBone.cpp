@@ -21,7 +21,7 @@ static constexpr ScriptMethod boneMethods[] = {
     method<"SpineBone", "GetBoneName", [](SpineBone& bone) { return bone.getBoneName(); }>("GetBoneName"),
     method<"SpineBone", "GetBoneIndex", [](SpineBone& bone) { return bone.getBoneIndex(); }>("GetBoneIndex"),
     method<"SpineBone", "GetCoverStatus", [](SpineBone& bone) { return bone.isCover(); }>("GetCoverStatus"),
-    forgivingMethod<"SpineBone", "SetCoverStatus", setCoverStatus>("SetCoverStatus", "immediate"),
+    forgivingMethod<"SpineBone", "SetCoverStatus", setCoverStatus>("SetCoverStatus(cover)", "immediate"),
     method<"SpineBone", "GetAttachedSlotsTuple", [](SpineBone& bone) { return tupleOrNone(bone.getAttachedSlots()); }>(
         "GetAttachedSlotsTuple"),
     // A bone's node leaves the skeleton with its wrapper, whatever the script says.

@@ -48,41 +48,44 @@ static PyObject* getRates(AdvanceSprite& sprite) {
 }
 
 static constexpr ScriptMethod advanceSpriteMethods[] = {
-    method<"AdvanceSprite", "InitWithPlistFile", addSheet>("InitWithPlistFile", "pixelFormat"),
-    method<"AdvanceSprite", "InitWithGif", addGif>("InitWithGif", "pixelFormat"),
-    method<"AdvanceSprite", "InitWithAnimConfig", addConfig<false>>("InitWithAnimConfig", "pixelFormat"),
-    method<"AdvanceSprite", "AddFramesWithAnimConfig", addConfig<false>>("AddFramesWithAnimConfig", "pixelFormat"),
-    method<"AdvanceSprite", "InitWithAnimConfigAsync", addConfig<true>>("InitWithAnimConfigAsync", "pixelFormat"),
-    method<"AdvanceSprite", "AddFramesWithAnimConfigAsync", addConfig<true>>("AddFramesWithAnimConfigAsync",
+    method<"AdvanceSprite", "InitWithPlistFile", addSheet>("InitWithPlistFile(name, plist)", "pixelFormat"),
+    method<"AdvanceSprite", "InitWithGif", addGif>("InitWithGif(name, file)", "pixelFormat"),
+    method<"AdvanceSprite", "InitWithAnimConfig", addConfig<false>>("InitWithAnimConfig(file)", "pixelFormat"),
+    method<"AdvanceSprite", "AddFramesWithAnimConfig", addConfig<false>>("AddFramesWithAnimConfig(file)",
+                                                                         "pixelFormat"),
+    method<"AdvanceSprite", "InitWithAnimConfigAsync", addConfig<true>>("InitWithAnimConfigAsync(file)", "pixelFormat"),
+    method<"AdvanceSprite", "AddFramesWithAnimConfigAsync", addConfig<true>>("AddFramesWithAnimConfigAsync(file)",
                                                                              "pixelFormat"),
     method<"AdvanceSprite", "FindAnimation",
-           [](AdvanceSprite& sprite, const std::string& name) { return sprite.findAnimation(name); }>("FindAnimation"),
+           [](AdvanceSprite& sprite, const std::string& name) { return sprite.findAnimation(name); }>(
+        "FindAnimation(name)"),
     method<"AdvanceSprite", "SetCurAnimation",
            [](AdvanceSprite& sprite, const std::string& name) { return sprite.setCurAnimation(name); }>(
-        "SetCurAnimation"),
+        "SetCurAnimation(name)"),
 
     method<"AdvanceSprite", "StartAnimation",
            [](AdvanceSprite& sprite, int start, int end, int loopTimes, PyObject* whenDone, int rate, bool pingPong,
               bool removeOnEnd) {
                sprite.startAnimation(start, end, loopTimes, ScriptCallback(whenDone), rate, pingPong, removeOnEnd);
-           }>("StartAnimation"),
-    method<"AdvanceSprite", "PlayAnimation", play<false>>("PlayAnimation"),
-    method<"AdvanceSprite", "PlayAnimationAndDelItself", play<true>>("PlayAnimationAndDelItself"),
+           }>("StartAnimation(firstFrame, lastFrame, times, callback, framesPerSecond, pingPong, removeOnEnd)"),
+    method<"AdvanceSprite", "PlayAnimation", play<false>>("PlayAnimation(name, times, callback)"),
+    method<"AdvanceSprite", "PlayAnimationAndDelItself", play<true>>(
+        "PlayAnimationAndDelItself(name, times, callback)"),
     method<"AdvanceSprite", "stopAnimation", [](AdvanceSprite& sprite) { sprite.stopAnimation(); }>("StopAnimation"),
     method<"AdvanceSprite", "pauseAnimation", [](AdvanceSprite& sprite) { sprite.pause(); }>("PauseAnimation"),
     method<"AdvanceSprite", "resumeAnimation", [](AdvanceSprite& sprite) { sprite.resume(); }>("ResumeAnimation"),
-    method<"AdvanceSprite", "SetKeyFrameCallback", setKeyFrameCallback>("SetKeyFrameCallback"),
+    method<"AdvanceSprite", "SetKeyFrameCallback", setKeyFrameCallback>("SetKeyFrameCallback(callback)"),
 
     method<"AdvanceSprite", "getCurFrameIndex", [](AdvanceSprite& sprite) { return sprite.getCurFrameIndex(); }>(
         "GetCurFrameIndex"),
     method<"AdvanceSprite", "SetFrameIndex", [](AdvanceSprite& sprite, int index) { sprite.setFrameIndex(index); }>(
-        "SetFrameIndex"),
+        "SetFrameIndex(index)"),
     method<"AdvanceSprite", "GetCurAnimFrameAmount",
            [](AdvanceSprite& sprite) { return sprite.getCurAnimFrameAmount(); }>("GetCurAnimFrameAmount"),
     method<"AdvanceSprite", "GetCurFrameOffset", [](AdvanceSprite& sprite) { return sprite.getCurFrameOffset(); }>(
         "GetCurFrameOffset"),
     method<"AdvanceSprite", "SetTimeScale", [](AdvanceSprite& sprite, float scale) { sprite.setTimeScale(scale); }>(
-        "SetTimeScale"),
+        "SetTimeScale(scale)"),
     method<"AdvanceSprite", "GetTimeScale", [](AdvanceSprite& sprite) { return sprite.getTimeScale(); }>(
         "GetTimeScale"),
     method<"AdvanceSprite", "GetFramesPerSecondByName",

@@ -13,7 +13,8 @@ ScriptType cScale3Sprite{
     .wraps = &scriptTypeOf<Scale3Sprite>,
     .methods = sliced::methods<"Scale3Sprite", Scale3Loading>,
     .ancestor = &cNode,
-    .creator = creator<Scale3Loading::create>("pixelFormat", "repeat", "useExistFrames", "empty", "plistAntiAlias"),
+    .creator = creator<Scale3Loading::create>("(name, horizontal)", "pixelFormat", "repeat", "useExistFrames", "empty",
+                                              "plistAntiAlias"),
     .creationError = "CScale3Sprite",
 };
 

@@ -13,7 +13,8 @@ ScriptType cScale9Sprite{
     .wraps = &scriptTypeOf<Scale9Sprite>,
     .methods = sliced::methods<"Scale9Sprite", Scale9Loading>,
     .ancestor = &cNode,
-    .creator = creator<Scale9Loading::create>("pixelFormat", "repeat", "useExistFrames", "empty", "plistAntiAlias"),
+    .creator =
+        creator<Scale9Loading::create>("(name)", "pixelFormat", "repeat", "useExistFrames", "empty", "plistAntiAlias"),
     .creationError = "CScale9Sprite",
 };
 

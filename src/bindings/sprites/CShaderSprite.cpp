@@ -55,34 +55,36 @@ static constexpr ScriptMethod shaderSpriteMethods[] = {
     }>("CreateWithFile", "filename", "x", "y", "width", "height", "pixelFormat"),
     function<[](Texture2D* texture, OptRect x, OptRect y, OptRect width, OptRect height, Opt<bool> rotated) {
         return Owned<ShaderSprite>{createShaderSpriteWithTexture(texture, {x, y, width, height}, rotated)};
-    }>("CreateWithTexture", "x", "y", "width", "height", "rotated"),
+    }>("CreateWithTexture(texture)", "x", "y", "width", "height", "rotated"),
     function<[](SpriteFrame& frame) { return Owned<ShaderSprite>{ShaderSprite::createWithSpriteFrame(&frame)}; }>(
-        "CreateWithSpriteFrame"),
+        "CreateWithSpriteFrame(frame)"),
 
-    method<"ShaderSprite", "SetGrey", [](ShaderSprite& sprite, bool on) { sprite.setGrey(on); }>("SetGrey"),
+    method<"ShaderSprite", "SetGrey", [](ShaderSprite& sprite, bool on) { sprite.setGrey(on); }>("SetGrey(grey)"),
     method<"ShaderSprite", "isGrey", [](ShaderSprite& sprite) { return sprite.isGrey(); }>("IsGrey"),
-    method<"ShaderSprite", "SetLight", [](ShaderSprite& sprite, int level) { sprite.setLight(level); }>("SetLight"),
+    method<"ShaderSprite", "SetLight", [](ShaderSprite& sprite, int level) { sprite.setLight(level); }>(
+        "SetLight(level)"),
     method<"ShaderSprite", "SetRepeat",
-           [](ShaderSprite& sprite, bool on, int type) { sprite.setRepeat(on, type, sprite.isGrey()); }>("SetRepeat"),
+           [](ShaderSprite& sprite, bool on, int type) { sprite.setRepeat(on, type, sprite.isGrey()); }>(
+        "SetRepeat(enabled, type)"),
     method<"ShaderSprite", "SetHSL",
            [](ShaderSprite& sprite, bool on, Opt<int> hue, Opt<int> saturation, Opt<int> brightness) {
                sprite.setHSL(on, hue, saturation, brightness);
-           }>("SetHSL", "hue", "saturation", "bright"),
+           }>("SetHSL(enabled)", "hue", "saturation", "bright"),
     method<"ShaderSprite", "GetHSL", [](ShaderSprite& sprite, AnyArguments) { return getHSL(sprite); }>("GetHSL"),
     method<"ShaderSprite", "SetBlur",
            [](ShaderSprite& sprite, bool on, Opt<float, 4> radius, Opt<float, 3> samples) {
                sprite.setBlur(on, radius, samples);
-           }>("SetBlur", "blurRadius", "sampleNum"),
+           }>("SetBlur(enabled)", "blurRadius", "sampleNum"),
     method<"ShaderSprite", "SetCustomEffect",
            [](ShaderSprite& sprite, bool on, GLProgramState* state, Opt<bool> batched) {
                sprite.setCustomEffect(on, state, batched);
-           }>("SetCustomEffect", "enableBatchDraw"),
+           }>("SetCustomEffect(enabled, shader)", "enableBatchDraw"),
 
-    method<"ShaderSprite", "SetPalProject", setPalProject>("SetPalProject"),
+    method<"ShaderSprite", "SetPalProject", setPalProject>("SetPalProject(colors, name)"),
     method<"ShaderSprite", "ClearPalProject",
            [](ShaderSprite& sprite, const std::string& name) { sprite.setPalProject(name, 0, 0, 0); }>(
-        "ClearPalProject"),
-    function<setPal>("SetPal"),
+        "ClearPalProject(name)"),
+    function<setPal>("SetPal(numbers, name, key)"),
 };
 
 extern ScriptType cShaderSprite;

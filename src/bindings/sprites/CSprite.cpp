@@ -43,46 +43,49 @@ static bool initWithPolyData(Sprite& sprite, Texture2D* texture, const std::vect
 static constexpr ScriptMethod spriteMethods[] = {
     function<[](const std::string& file, OptRect x, OptRect y, OptRect width, OptRect height, Opt<int, -1> format) {
         return Owned<Sprite>{createWithFile(file, {x, y, width, height}, format)};
-    }>("CreateWithFile", "x", "y", "width", "height", "pixelFormat"),
+    }>("CreateWithFile(file)", "x", "y", "width", "height", "pixelFormat"),
     function<[](Texture2D& texture, OptRect x, OptRect y, OptRect width, OptRect height, Opt<bool> rotated) {
         return Owned<Sprite>{createWithTexture(texture, {x, y, width, height}, rotated)};
-    }>("CreateWithTexture", "x", "y", "width", "height", "rotated"),
+    }>("CreateWithTexture(texture)", "x", "y", "width", "height", "rotated"),
     function<[](SpriteFrame& frame) { return Owned<Sprite>{Sprite::createWithSpriteFrame(&frame)}; }>(
-        "CreateWithSpriteFrame"),
+        "CreateWithSpriteFrame(frame)"),
     function<[](const std::string& name) { return Owned<Sprite>{Sprite::createWithSpriteFrameName(name)}; }>(
-        "CreateWithSpriteFrameName"),
+        "CreateWithSpriteFrameName(name)"),
     method<"Sprite", "InitWithFile",
            [](Sprite& sprite, const std::string& file, OptRect x, OptRect y, OptRect width, OptRect height,
               Opt<int, -1> format) {
                return initWithFile(sprite, file, {x, y, width, height}, format);
-           }>("InitWithFile", "x", "y", "width", "height", "pixelFormat"),
+           }>("InitWithFile(file)", "x", "y", "width", "height", "pixelFormat"),
     method<"Sprite", "InitWithTexture",
            [](Sprite& sprite, Texture2D& texture, OptRect x, OptRect y, OptRect width, OptRect height,
               Opt<bool> rotated) {
                return initWithTexture(sprite, texture, {x, y, width, height}, rotated);
-           }>("InitWithTexture", "x", "y", "width", "height", "rotated"),
+           }>("InitWithTexture(texture)", "x", "y", "width", "height", "rotated"),
     method<"Sprite", "InitWithSpriteFrame",
            [](Sprite& sprite, SpriteFrame& frame) { return sprite.initWithSpriteFrame(&frame); }>(
-        "InitWithSpriteFrame"),
+        "InitWithSpriteFrame(frame)"),
     method<"Sprite", "InitWithSpriteFrameName",
            [](Sprite& sprite, const std::string& name) { return sprite.initWithSpriteFrameName(name); }>(
-        "InitWithSpriteFrameName"),
-    method<"Sprite", "InitWithPolyData", initWithPolyData>("InitWithPolyData", "width", "height"),
+        "InitWithSpriteFrameName(name)"),
+    method<"Sprite", "InitWithPolyData", initWithPolyData>(
+        "InitWithPolyData(texture, vertices, textureVertices, triangles)", "width", "height"),
 
     method<"Sprite", "SetBlendFunc", [](Sprite& sprite, BlendFunc blend) { sprite.setBlendFunc(blend); }>(
-        "SetBlendFunc"),
+        "SetBlendFunc(source, destination)"),
     method<"Sprite", "getBlendFunc", [](Sprite& sprite) { return sprite.getBlendFunc(); }>("GetBlendFunc"),
     method<"Sprite", "SetTexture", [](Sprite& sprite, Texture2D& texture) { sprite.setTexture(&texture); }>(
-        "SetTexture"),
+        "SetTexture(texture)"),
     method<"Sprite", "getTexture", [](Sprite& sprite) { return sprite.getTexture(); }>("GetTexture"),
     method<"Sprite", "SetTextureRect", [](Sprite& sprite, Rect rect) { sprite.setTextureRect(rect); }>(
-        "SetTextureRect"),
+        "SetTextureRect(x, y, width, height)"),
     method<"Sprite", "getTextureRect", [](Sprite& sprite) { return sprite.getTextureRect(); }>("GetTextureRect"),
     method<"Sprite", "SetSpriteFrame", [](Sprite& sprite, SpriteFrame& frame) { sprite.setSpriteFrame(&frame); }>(
-        "SetSpriteFrame"),
-    method<"Sprite", "SetFlippedX", [](Sprite& sprite, bool flipped) { sprite.setFlippedX(flipped); }>("SetFlippedX"),
+        "SetSpriteFrame(frame)"),
+    method<"Sprite", "SetFlippedX", [](Sprite& sprite, bool flipped) { sprite.setFlippedX(flipped); }>(
+        "SetFlippedX(flipped)"),
     method<"Sprite", "isFlippedX", [](Sprite& sprite) { return sprite.isFlippedX(); }>("IsFlippedX"),
-    method<"Sprite", "SetFlippedY", [](Sprite& sprite, bool flipped) { sprite.setFlippedY(flipped); }>("SetFlippedY"),
+    method<"Sprite", "SetFlippedY", [](Sprite& sprite, bool flipped) { sprite.setFlippedY(flipped); }>(
+        "SetFlippedY(flipped)"),
     method<"Sprite", "isFlippedY", [](Sprite& sprite) { return sprite.isFlippedY(); }>("IsFlippedY"),
     method<"Sprite", "getSourceColorRect", [](Sprite& sprite) { return sprite.getSourceColorRect(); }>(
         "GetSourceColorRect"),

@@ -18,7 +18,7 @@ static SpriteBatchNode* createBatch(const std::string& file, int capacity, int f
 static constexpr ScriptMethod spriteBatchMethods[] = {
     method<"SpriteBatchNode", "getTexture", [](SpriteBatchNode& batch) { return batch.getTexture(); }>("GetTexture"),
     method<"SpriteBatchNode", "SetTexture",
-           [](SpriteBatchNode& batch, Texture2D* texture) { batch.setTexture(texture); }>("SetTexture"),
+           [](SpriteBatchNode& batch, Texture2D* texture) { batch.setTexture(texture); }>("SetTexture(texture)"),
 };
 
 extern ScriptType cSpriteBatchNode;
@@ -29,7 +29,7 @@ ScriptType cSpriteBatchNode{
     .ancestor = &cNode,
     .creator = creator<[](const std::string& file, Opt<int, 29> capacity, Opt<int, -1> format) {
         return createBatch(file, capacity, format);
-    }>("capacity", "pixelFormat"),
+    }>("(file)", "capacity", "pixelFormat"),
     .creationError = "CSpriteBatchNode",
 };
 

@@ -23,7 +23,7 @@ ScriptType cSpriteFrame{
     .methods = frameMethods,
     .creator =
         creator<[](Texture2D* texture, Rect rect, Opt<bool> rotated) { return createFrame(texture, rect, rotated); }>(
-            "isRotated"),
+            "(texture, x, y, width, height)", "isRotated"),
     .creationError = "SpriteFrame",
 };
 

@@ -36,43 +36,44 @@ static constexpr ScriptMethod frameCacheMethods[] = {
     method<"SpriteFrameCache", "addSpriteFramesWithFile",
            [](SpriteFrameCache& cache, const std::string& plist, Opt<int, -1> format) {
                addFrameSheet(cache, plist, format);
-           }>("AddSpriteFramesWithFile", "pixelFormat"),
+           }>("AddSpriteFramesWithFile(plist)", "pixelFormat"),
     method<"SpriteFrameCache", "AddPlistInfoToCache",
            [](SpriteFrameCache& cache, const std::string& plist) { cache.addPlistInfoToCache(plist); }>(
-        "AddPlistInfoToCache"),
+        "AddPlistInfoToCache(plist)"),
     method<"SpriteFrameCache", "addSpriteFramesWithFileAsync",
            [](SpriteFrameCache& cache, const std::string& plist, PyObject* callback, int argument,
               Opt<int, -1> format) { addSheetAsync(cache, plist, callback, argument, format); }>(
-        "AddSpriteFramesWithFileAsync", "pixelFormat"),
+        "AddSpriteFramesWithFileAsync(plist, callback, argument)", "pixelFormat"),
     method<"SpriteFrameCache", "AddEmptyFrameIfNotExist",
            [](SpriteFrameCache& cache, const std::string& name, Size size) {
                cache.addEmptyFrameIfNotExist(name, size);
-           }>("AddEmptyFrameIfNotExist"),
+           }>("AddEmptyFrameIfNotExist(name, width, height)"),
     method<"SpriteFrameCache", "getSpriteFrameByName",
            [](SpriteFrameCache& cache, const std::string& name) { return cache.getSpriteFrameByName(name); }>(
-        "GetSpriteFrameByName"),
+        "GetSpriteFrameByName(name)"),
     method<"SpriteFrameCache", "GetPlistPaths",
            [](SpriteFrameCache& cache) { return listOrNone(cache.getPlistPaths()); }>("GetPlistPaths"),
     method<"SpriteFrameCache", "GetFrameNamesOfPlist",
            [](SpriteFrameCache& cache, const std::string& plist) {
                return listOrNone(cache.getFrameNamesOfPlist(plist));
-           }>("GetFrameNamesOfPlist"),
+           }>("GetFrameNamesOfPlist(plist)"),
     method<"SpriteFrameCache", "removeSpriteFramesFromFile",
            [](SpriteFrameCache& cache, const std::string& plist) { cache.removeSpriteFramesFromFile(plist); }>(
-        "RemoveSpriteFramesFromFile"),
+        "RemoveSpriteFramesFromFile(plist)"),
     function<[] { Director::getInstance()->requestCachePurge(Director::PURGE_SPRITE_FRAMES); }>(
         "RemoveUnusedSpriteFrames"),
     method<"SpriteFrameCache", "RemovePlistInfoCache", [](SpriteFrameCache& cache) { cache.removePlistInfoCache(); }>(
         "RemovePlistInfoCache"),
     method<"SpriteFrameCache", "EnableUsingLowRes",
-           [](SpriteFrameCache& cache, bool enabled) { cache.enableUsingLowRes(enabled); }>("EnableUsingLowRes"),
+           [](SpriteFrameCache& cache, bool enabled) { cache.enableUsingLowRes(enabled); }>(
+        "EnableUsingLowRes(enabled)"),
     method<"SpriteFrameCache", "AddSpriteFrameWithName",
            [](SpriteFrameCache& cache, SpriteFrame* frame, Opt<const char*, nullptr> name) {
                return addFrame(cache, frame, name);
-           }>("AddSpriteFrameWithName", "name"),
+           }>("AddSpriteFrameWithName(frame)", "name"),
     method<"SpriteFrameCache", "RemoveSpriteFrameWithName",
            [](SpriteFrameCache& cache, const std::string& name) { cache.removeSpriteFrameByName(name); }>(
-        "RemoveSpriteFrameWithName"),
+        "RemoveSpriteFrameWithName(name)"),
 };
 
 extern ScriptType cSpriteFrameCache;

@@ -25,15 +25,15 @@ static constexpr ScriptMethod colorManagerMethods[] = {
     function<[] { TColorManager::destroyInstance(); }>("Destroy"),
     method<"TColorManager", "LoadPalProject",
            [](TColorManager& manager, const std::string& file) { return manager.loadPalProject(file); }>(
-        "LoadPalProject"),
-    plainMethod("AddPalProject(name, key, [int])", addPalProject, METH_VARARGS),
+        "LoadPalProject(file)"),
+    plainMethod("AddPalProject(name, key, numbers)", addPalProject, METH_VARARGS),
     method<"TColorManager", "SetShaderProgram",
            [](TColorManager& manager, const char* vertexSource, const char* fragmentSource) {
                return manager.setShaderProgram(vertexSource, fragmentSource);
-           }>("SetShaderProgram"),
+           }>("SetShaderProgram(vertexSource, fragmentSource)"),
     method<"TColorManager", "UnloadPalProject",
            [](TColorManager& manager, const std::string& file) { return manager.unloadPalProject(file); }>(
-        "UnloadPalProject"),
+        "UnloadPalProject(file)"),
     method<"TColorManager", "UnloadAllPalProjects",
            [](TColorManager& manager) { return manager.unloadAllPalProjects(); }>("UnloadAllPalProjects"),
 };

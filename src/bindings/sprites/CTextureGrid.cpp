@@ -16,13 +16,13 @@ static constexpr ScriptMethod gridMethods[] = {
     method<"TextureGrid", "initWithGridPixelSize",
            [](TextureGrid& grid, int width, int height, int columnWidth, int rowHeight, PixelFormat format) {
                return grid.initWithGridPixelSize(width, height, columnWidth, rowHeight, format);
-           }>("InitWithGridPixelSize"),
+           }>("InitWithGridPixelSize(width, height, columnWidth, rowHeight, pixelFormat)"),
     method<"TextureGrid", "createSpriteFrameWithFileName",
            [](TextureGrid& grid, const std::string& file) { return grid.createSpriteFrameWithFileName(file); }>(
-        "CreateSpriteFrameWithFileName"),
+        "CreateSpriteFrameWithFileName(file)"),
     method<"TextureGrid", "createSpriteFrameWithFileNameAsync",
            [](TextureGrid& grid, const std::string& file) { return grid.createSpriteFrameWithFileNameAsync(file); }>(
-        "CreateSpriteFrameWithFileNameAsync"),
+        "CreateSpriteFrameWithFileNameAsync(file)"),
     method<"TextureGrid", "getContentSize", [](TextureGrid& grid) { return grid.getContentSize(); }>("GetContentSize"),
     method<"TextureGrid", "getContentSizeInPixels", [](TextureGrid& grid) { return grid.getContentSizeInPixels(); }>(
         "GetContentSizeInPixels"),

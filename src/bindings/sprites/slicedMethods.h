@@ -20,6 +20,9 @@ struct Loading {
     using Format = Opt<int, -1>;
     using Flag = Opt<bool>;
 
+    static constexpr const char* named(const char* panelMethod, const char* barMethod) {
+        return sizeof...(Axis) > 0 ? barMethod : panelMethod;
+    }
     /// The type, when it is called, gives a sprite or raises.
     static T* create(Name name, Axis... axis, Format format, Flag repeat, Flag useExistFrames, Flag empty,
                      Flag antiAlias) {
@@ -65,25 +68,34 @@ inline Size laidOutSize(SlicedSprite& sprite) {
 
 template <FixedText Class, typename Load>
 inline constexpr ScriptMethod methods[] = {
-    function<Load::createWithRepeatFile>("CreateWithRepeatFile", "pixelFormat", "useExistFrames"),
-    function<Load::createWithImageName>("CreateWithImageName", "pixelFormat", "repeat", "useExistFrames"),
-    method<Class, "InitWithPlist", Load::initWithPlist>("InitWithPlist", "pixelFormat", "plistAntiAlias"),
-    method<Class, "InitWithGroupName", Load::initWithGroupName>("InitWithGroupName", "pixelFormat"),
-    method<Class, "InitWithRepeatFile", Load::initWithRepeatFile>("InitWithRepeatFile", "pixelFormat",
-                                                                  "useExistFrames"),
-    method<Class, "InitWithImageName", Load::initWithImageName>("InitWithImageName", "pixelFormat", "repeat",
-                                                                "useExistFrames"),
+    function<Load::createWithRepeatFile>(
+        Load::named("CreateWithRepeatFile(file)", "CreateWithRepeatFile(file, horizontal)"), "pixelFormat",
+        "useExistFrames"),
+    function<Load::createWithImageName>(
+        Load::named("CreateWithImageName(name)", "CreateWithImageName(name, horizontal)"), "pixelFormat", "repeat",
+        "useExistFrames"),
+    method<Class, "InitWithPlist", Load::initWithPlist>(
+        Load::named("InitWithPlist(plist)", "InitWithPlist(plist, horizontal)"), "pixelFormat", "plistAntiAlias"),
+    method<Class, "InitWithGroupName", Load::initWithGroupName>(
+        Load::named("InitWithGroupName(name)", "InitWithGroupName(name, horizontal)"), "pixelFormat"),
+    method<Class, "InitWithRepeatFile", Load::initWithRepeatFile>(
+        Load::named("InitWithRepeatFile(file)", "InitWithRepeatFile(file, horizontal)"), "pixelFormat",
+        "useExistFrames"),
+    method<Class, "InitWithImageName", Load::initWithImageName>(
+        Load::named("InitWithImageName(name)", "InitWithImageName(name, horizontal)"), "pixelFormat", "repeat",
+        "useExistFrames"),
 
     // One short, and scripts count on that.
     method<"Node", "getChildrenCount", [](SlicedSprite& s) { return s.getChildrenCount() - 1; }>("GetChildrenCount"),
     method<Class, "GetChildren", [](SlicedSprite& s) { return makeTupleOf(s.getChildren()); }>("GetChildren"),
     method<Class, "SetOpacityModifyRGB", [](SlicedSprite& s, bool modify) { s.setOpacityModifyRGB(modify); }>(
-        "SetOpacityModifyRGB"),
+        "SetOpacityModifyRGB(enabled)"),
     method<Class, "isOpacityModifyRGB", [](SlicedSprite& s) { return s.isOpacityModifyRGB(); }>("IsOpacityModifyRGB"),
-    method<Class, "SetGrey", [](SlicedSprite& s, bool grey) { s.setGrey(grey); }>("SetGrey"),
+    method<Class, "SetGrey", [](SlicedSprite& s, bool grey) { s.setGrey(grey); }>("SetGrey(grey)"),
     method<Class, "isGrey", [](SlicedSprite& s) { return s.isGrey(); }>("IsGrey"),
-    method<Class, "SetLight", [](SlicedSprite& s, int level) { s.setLight(level); }>("SetLight"),
-    method<Class, "SetCapInsets", [](SlicedSprite& s, Rect centre) { s.setCapInsets(centre); }>("SetCapInsets"),
+    method<Class, "SetLight", [](SlicedSprite& s, int level) { s.setLight(level); }>("SetLight(level)"),
+    method<Class, "SetCapInsets", [](SlicedSprite& s, Rect centre) { s.setCapInsets(centre); }>(
+        "SetCapInsets(x, y, width, height)"),
     method<Class, "GetContentSize", laidOutSize>("GetContentSize"),
 };
 

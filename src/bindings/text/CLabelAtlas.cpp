@@ -7,7 +7,7 @@ extern ScriptType cNode;
 
 static constexpr ScriptMethod labelAtlasMethods[] = {
     method<"LabelAtlas", "setString", [](LabelAtlas& label, const std::string& text) { label.setString(text); }>(
-        "SetString"),
+        "SetString(text)"),
     method<"LabelAtlas", "getString", [](LabelAtlas& label) { return label.getString(); }>("GetString"),
     method<"LabelAtlas", "getDescription", [](LabelAtlas& label) { return label.getDescription(); }>("GetDescription"),
 };
@@ -19,7 +19,8 @@ ScriptType cLabelAtlas{
     .methods = labelAtlasMethods,
     .ancestor = &cNode,
     .creator =
-        creator<[](const std::string& text, const std::string& plist) { return LabelAtlas::create(text, plist); }>(),
+        creator<[](const std::string& text, const std::string& plist) { return LabelAtlas::create(text, plist); }>(
+            "(text, plist)"),
     .creationError = "LabelAtlas",
 };
 

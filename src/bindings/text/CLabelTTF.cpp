@@ -20,33 +20,39 @@ static LabelTTF* createLabel(const std::string& text, const std::string& font, f
 
 static constexpr ScriptMethod labelTTFMethods[] = {
     method<"LabelTTF", "SetString", [](LabelTTF& label, const std::string& text) { label.setString(text); }>(
-        "SetString"),
+        "SetString(text)"),
     method<"LabelTTF", "getString", [](LabelTTF& label) { return label.getString(); }>("GetString"),
     method<"LabelTTF", "SetFontName", [](LabelTTF& label, const std::string& name) { label.setFontName(name); }>(
-        "SetFontName"),
+        "SetFontName(font)"),
     method<"LabelTTF", "getFontName", [](LabelTTF& label) { return label.getFontName(); }>("GetFontName"),
-    method<"LabelTTF", "SetFontSize", [](LabelTTF& label, float size) { label.setFontSize(size); }>("SetFontSize"),
+    method<"LabelTTF", "SetFontSize", [](LabelTTF& label, float size) { label.setFontSize(size); }>(
+        "SetFontSize(size)"),
     method<"LabelTTF", "getFontSize", [](LabelTTF& label) { return label.getFontSize(); }>("GetFontSize"),
     method<"LabelTTF", "SetDimensions", [](LabelTTF& label, Size dimensions) { label.setDimensions(dimensions); }>(
-        "SetDimensions"),
+        "SetDimensions(width, height)"),
     method<"LabelTTF", "getDimensions", [](LabelTTF& label) { return label.getDimensions(); }>("GetDimensions"),
-    method<"LabelTTF", "SetColor", [](LabelTTF& label, Color3B color) { label.setTextColor(color); }>("SetColor"),
+    method<"LabelTTF", "SetColor", [](LabelTTF& label, Color3B color) { label.setTextColor(color); }>(
+        "SetColor(red, green, blue)"),
     method<"LabelTTF", "getColor", [](LabelTTF& label) { return label.getTextColor(); }>("GetColor"),
     method<"LabelTTF", "SetStroke",
-           [](LabelTTF& label, float size, Color3B color) { label.enableStroke(color, size); }>("SetStroke"),
+           [](LabelTTF& label, float size, Color3B color) { label.enableStroke(color, size); }>(
+        "SetStroke(size, red, green, blue)"),
     method<"LabelTTF", "disableStroke", [](LabelTTF& label) { label.disableStroke(); }>("DisableStroke"),
     method<"LabelTTF", "setEnableUnderline",
-           [](LabelTTF& label, PyObject* enabled) { label.setEnableUnderline(enabled == Py_True); }>("EnableUnderline"),
+           [](LabelTTF& label, PyObject* enabled) { label.setEnableUnderline(enabled == Py_True); }>(
+        "EnableUnderline(enabled)"),
 
     method<"LabelTTF", "EnableShadow",
            [](LabelTTF& label, Size offset, uint8_t opacity, Opt<uint8_t> red, Opt<uint8_t> green, Opt<uint8_t> blue) {
                label.enableShadow(offset, {red, green, blue, opacity});
-           }>("EnableShadow", "colorR", "colorG", "colorB"),
+           }>("EnableShadow(offsetX, offsetY, opacity)", "colorR", "colorG", "colorB"),
     method<"LabelTTF", "DisableShadow", [](LabelTTF& label, AnyArguments) { label.disableShadow(); }>("DisableShadow"),
-    method<"LabelTTF", "SetFlippedX", [](LabelTTF& label, bool flipped) { label.setFlippedX(flipped); }>("SetFlippedX"),
-    method<"LabelTTF", "SetFlippedY", [](LabelTTF& label, bool flipped) { label.setFlippedY(flipped); }>("SetFlippedY"),
+    method<"LabelTTF", "SetFlippedX", [](LabelTTF& label, bool flipped) { label.setFlippedX(flipped); }>(
+        "SetFlippedX(flipped)"),
+    method<"LabelTTF", "SetFlippedY", [](LabelTTF& label, bool flipped) { label.setFlippedY(flipped); }>(
+        "SetFlippedY(flipped)"),
     method<"LabelTTF", "SetBlendFunc", [](LabelTTF& label, BlendFunc blend) { label.setBlendFunc(blend); }>(
-        "SetBlendFunc"),
+        "SetBlendFunc(source, destination)"),
     method<"LabelTTF", "getBlendFunc", [](LabelTTF& label) { return label.getBlendFunc(); }>("GetBlendFunc"),
     method<"LabelTTF", "getTexture", [](LabelTTF& label) { return label.getTexture(); }>("GetTexture"),
 };
@@ -60,7 +66,7 @@ ScriptType cLabelTTF{
     .creator = creator<[](const std::string& text, const std::string& font, float size, Opt<float> width,
                           Opt<float> height, Opt<int, 16> align) {
         return createLabel(text, font, size, {width, height}, align);
-    }>("w", "h", "align"),
+    }>("(text, font, size)", "w", "h", "align"),
     .creationError = "CLabelTTF",
 };
 
