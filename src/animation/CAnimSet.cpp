@@ -72,9 +72,9 @@ bool CAnimSet::initWithFile(const std::string& path, int flags) {
         logError("CAnimSet: The file contains itself: %s", path.c_str());
         return false;
     }
-    const std::string content = readSetFile(path);
-    if (content.empty()) return false;
-    AnimText text(content);
+    const SetFile file = readSetFile(path);
+    if (file.text.empty()) return false;
+    AnimText text(file.text, 0, file.isNew ? path : "");
     std::optional<SetHeader> header = SetHeader::read(text, path);
     if (!header) return false;
     _header = std::move(*header);
@@ -87,6 +87,11 @@ void CAnimSet::parseAnim(AnimText& text, int flags) {
     while (std::unique_ptr<COneAnim> part = parseBlock(text, flags)) {
         collectStateNames(*part);
         addPart(std::move(part));
+    }
+    while (text.hasLine() && text.peek().empty()) text.readLine();
+    if (text.hasLine()) {
+        text.readLine();
+        text.report("no block begins here, so the rest isn't read");
     }
     setGrey(_grey);
 }
@@ -157,8 +162,13 @@ COneAnim* CAnimSet::getAnimByName(const std::string& name) const {
 
 void CAnimSet::playAnimByState(const std::string& state, bool loop) {
     if (_parts.empty()) return;
+    const bool isKnown = std::ranges::any_of(_parts, [&](const auto& part) { return part->knowsState(state); });
+    if (!isKnown && _current.state != state) {
+        logError("CAnimSet: %s: no part has the state %s", _path.c_str(), state.c_str());
+    }
     for (const auto& part : _parts) part->play(state, loop, _holdsFirstFrame, _speed);
     _current = {state, loop};
+    ++_plays;
 }
 
 void CAnimSet::setAnim(const std::string& state, bool loop) {
@@ -217,11 +227,14 @@ void CAnimSet::onPartEnded() {
 }
 
 void CAnimSet::onAnimEnd() {
-    const unsigned beginnings = _queueBeginnings;
+    const unsigned beginnings = _queueBeginnings, plays = _plays;
     tellScript("ActionEnd");
     // What the script has just started hasn't ended yet.
     if (_queueBeginnings != beginnings) return;
-    if (_queue.empty()) return _current.state.clear();
+    if (_queue.empty()) {
+        if (_plays == plays) _current.state.clear();
+        return;
+    }
     if (_queue.front().loop) return;
     _queue.pop_front();
     if (!_queue.empty()) playAnimByState(_queue.front().state, _queue.front().loop);
@@ -230,6 +243,7 @@ void CAnimSet::onAnimEnd() {
 // --- Time ---
 
 void CAnimSet::stopAnim() {
+    _queue.clear();  // What waits for the end of a stopped state would wait for ever.
     for (const auto& part : _parts) part->stop();
 }
 

@@ -52,6 +52,7 @@ public:
     const std::string& getStateName() const { return _current.state; }
 
     // --- Time ---
+    /// The queue goes too.
     void stopAnim();
     void pauseAnim();
     void resumeAnim();
@@ -114,6 +115,7 @@ private:
     std::deque<QueuedState> _queue;  // The first one plays.
     unsigned _queueBeginnings = 0;   // Tells whether a script has begun the queue anew.
     QueuedState _current;
+    unsigned _plays = 0;
     float _speed = 1;
     bool _grey = false;
     bool _holdsFirstFrame = false;

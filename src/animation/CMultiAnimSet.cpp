@@ -1,7 +1,8 @@
 #include "animation/CMultiAnimSet.h"
 
-#include "animation/nodes/Follower.h"
+#include "animation/COneAnim.h"
 #include "base/autoreleased.h"
+#include "particles/ParticleSystem.h"
 
 namespace engine::extension {
 
@@ -22,116 +23,71 @@ void CMultiAnimSet::forFollowers(Function function) {
     // By index: a node that leaves the scene may run scripts that change the parts.
     for (size_t i = 0; i < getParts().size(); ++i) {
         const COneAnim& part = *getParts()[i];
-        if (isFollower(part.getAnimType())) function(*part.getNode(), part.getDescription());
+        if (isFollower(part.getAnimType())) function(*part.getNode());
     }
 }
 
 // --- In the scene ---
 
+/// A follower's order among the set's siblings is its own and the set's.
+static int sumOfOrders(int64_t own, int64_t ofSet) {
+    return static_cast<int>(own + ofSet);
+}
+
 void CMultiAnimSet::placePart(COneAnim& part) {
     Node& node = *part.getNode();
     if (!isFollower(part.getAnimType())) return addChild(&node);
+    node.setLocalZOrder(sumOfOrders(node.getLocalZOrder(), getLocalZOrder()));
+    node.updateDisplayedOpacity(255);
+    node.updateDisplayedColor(Color3B(255, 255, 255));
     if (_parent) _parent->addChild(&node);
-    const PartDescription& own = part.getDescription();
-    node.setScale(own.scale.x, own.scale.y);
-    node.setPosition(own.position);
-    node.setVisible(own.visible);
-    node.setRotation(own.rotation);
-    node.setOpacity(own.opacity);
 }
 
 void CMultiAnimSet::setParent(Node* parent, int z, int tag) {
-    const auto add = [&](Node& node, int64_t ownZ) {
-        if (z == 0) return parent->addChild(&node);
-        const auto order = static_cast<int>(ownZ + z);
-        tag == -1 ? parent->addChild(&node, order) : parent->addChild(&node, order, tag);
+    const auto add = [&](Node& node, int order) {
+        z == 0 || tag == -1 ? parent->addChild(&node, order) : parent->addChild(&node, order, tag);
     };
-    add(*this, 0);
+    add(*this, z == 0 ? getLocalZOrder() : z);
     if (_parent != parent) return;
-    forFollowers([&](Node& node, const PartDescription& own) { add(node, own.localZOrder); });
+    forFollowers([&](Node& node) { add(node, node.getLocalZOrder()); });
 }
 
 void CMultiAnimSet::delParent(bool cleanup) {
     if (!_parent) return;
     removeFromParentAndCleanup(cleanup);
-    forFollowers([](Node& node, const PartDescription& own) {
+    forFollowers([](Node& node) {
         node.removeFromParent();
-        if (isParticles(own.kind)) static_cast<ParticleSystem&>(node).resetSystem();
+        if (auto* particles = dynamic_cast<ParticleSystem*>(&node)) particles->resetSystem();
     });
 }
 
 // --- What the followers get ---
 
-void CMultiAnimSet::setPosition(float x, float y) {
-    Node::setPosition(x, y);
-    // From where its actions have taken it, or no follower could move while its set walks.
-    forFollowers(
-        [](Node& node, auto&) { node.setPosition(dynamic_cast<FollowerBase&>(node).getOwnValues().getPosition()); });
+void CMultiAnimSet::_setLocalZOrder(int z) {
+    const int64_t step = int64_t{z} - getLocalZOrder();
+    CAnimSet::_setLocalZOrder(z);
+    if (step == 0) return;
+    forFollowers([step](Node& node) { node.setLocalZOrder(sumOfOrders(node.getLocalZOrder(), step)); });
 }
 
-void CMultiAnimSet::setLocalZOrder(int z) {
-    Node::setLocalZOrder(z);
-    forFollowers([](Node& node, auto& own) { node.setLocalZOrder(own.localZOrder); });
+void CMultiAnimSet::updateDisplayedOpacity(uint8_t parentOpacity) {
+    CAnimSet::updateDisplayedOpacity(parentOpacity);
+    forFollowers([=](Node& node) { node.updateDisplayedOpacity(parentOpacity); });
 }
 
-void CMultiAnimSet::setScaleX(float scale) {
-    Node::setScaleX(scale);
-    forFollowers([](Node& node, auto& own) { node.setScaleX(own.scale.x); });
-}
-
-void CMultiAnimSet::setScaleY(float scale) {
-    Node::setScaleY(scale);
-    forFollowers([](Node& node, auto& own) { node.setScaleY(own.scale.y); });
-}
-
-void CMultiAnimSet::setScale(float scale) {
-    Node::setScale(scale);
-    forFollowers([](Node& node, auto& own) { node.setScale(own.scale.x); });
-}
-
-void CMultiAnimSet::setScale(float x, float y) {
-    Node::setScale(x, y);
-    forFollowers([](Node& node, auto& own) { node.setScale(own.scale.x, own.scale.y); });
-}
-
-void CMultiAnimSet::setSkewX(float angle) {
-    Node::setSkewX(angle);
-    forFollowers([](Node& node, auto&) { node.setSkewX(0); });
-}
-
-void CMultiAnimSet::setSkewY(float angle) {
-    Node::setSkewY(angle);
-    forFollowers([](Node& node, auto&) { node.setSkewY(0); });
-}
-
-void CMultiAnimSet::setVisible(bool visible) {
-    Node::setVisible(visible);
-    forFollowers([](Node& node, auto& own) { node.setVisible(own.visible); });
-}
-
-void CMultiAnimSet::setRotation(float angle) {
-    Node::setRotation(angle);
-    forFollowers([](Node& node, auto& own) { node.setRotation(own.rotation); });
-}
-
-void CMultiAnimSet::setOpacity(uint8_t opacity) {
-    Node::setOpacity(opacity);
-    forFollowers([](Node& node, auto& own) { node.setOpacity(own.opacity); });
-}
-
-void CMultiAnimSet::setColor(const Color3B& color) {
-    Node::setColor(color);
-    forFollowers([](Node& node, auto&) { node.setColor({255, 255, 255}); });
+void CMultiAnimSet::updateDisplayedColor(const Color3B& parentColor) {
+    CAnimSet::updateDisplayedColor(parentColor);
+    forFollowers([&](Node& node) { node.updateDisplayedColor(parentColor); });
 }
 
 void CMultiAnimSet::resume() {
-    Node::resume();
-    forFollowers([](Node& node, auto&) { node.resume(); });
+    CAnimSet::resume();
+    forFollowers([](Node& node) { node.resume(); });
 }
 
 void CMultiAnimSet::pause() {
-    Node::pause();
-    forFollowers([](Node& node, auto&) { node.pause(); });
+    CAnimSet::pause();
+    forFollowers([](Node& node) { node.pause(); });
 }
 
 }  // namespace engine::extension

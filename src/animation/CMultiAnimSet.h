@@ -5,8 +5,7 @@
 namespace engine::extension {
 
 /// A set whose follower parts are children of its parent, so that some pieces of a character can stand behind other
-/// characters and some in front. It passes its own changes on to them. It has no clip, and knows by number only the
-/// states that its header names.
+/// characters and some in front. It has no clip, and knows by number only the states that its header names.
 class CMultiAnimSet : public CAnimSet {
 public:
     static CMultiAnimSet* create();
@@ -19,20 +18,10 @@ public:
     /// The followers always leave with clean-up.
     void delParent(bool cleanup);
 
-    // Each has the followers combine their value with the set's anew.
-    using Node::setPosition;
-    void setPosition(float x, float y) override;
-    void setLocalZOrder(int z) override;
-    void setScaleX(float scale) override;
-    void setScaleY(float scale) override;
-    void setScale(float scale) override;
-    void setScale(float x, float y) override;
-    void setSkewX(float angle) override;
-    void setSkewY(float angle) override;
-    void setVisible(bool visible) override;
-    void setRotation(float angle) override;
-    void setOpacity(uint8_t opacity) override;
-    void setColor(const Color3B& color) override;
+    // What the followers don't find out when they are drawn.
+    void _setLocalZOrder(int z) override;
+    void updateDisplayedOpacity(uint8_t parentOpacity) override;
+    void updateDisplayedColor(const Color3B& parentColor) override;
     void resume() override;
     void pause() override;
 
@@ -41,7 +30,7 @@ protected:
     void collectStateNames(const COneAnim&) override {}
 
 private:
-    /// Calls the function with each follower's node and description.
+    /// Calls the function with each follower's node.
     template <typename Function>
     void forFollowers(Function function);
 };

@@ -92,6 +92,10 @@ std::vector<std::string> COneAnim::getStateNames() const {
     return names;
 }
 
+bool COneAnim::knowsState(const std::string& state) const {
+    return std::ranges::find(_stateActions, state, &StateAction::state) != _stateActions.end();
+}
+
 void COneAnim::addChild(std::unique_ptr<COneAnim> child) {
     child->_parent = this;
     _node->addChild(child->_node);

@@ -60,6 +60,7 @@ public:
     void addStateAction(const std::string& state, FiniteTimeAction* action);
     /// In the order of the file.
     std::vector<std::string> getStateNames() const;
+    bool knowsState(const std::string& state) const;
     void addChild(std::unique_ptr<COneAnim> child);
     /// Hangs it on a bone of this part's skeleton; without such a bone it is dropped, with a log line.
     void attach(std::unique_ptr<COneAnim> part, const std::string& boneName);

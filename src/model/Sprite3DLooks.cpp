@@ -211,9 +211,11 @@ void Sprite3D::setColorEffect(const std::string& tColor, const std::string& colo
                               const std::string& meshName) {
     TColor* found = TColorManager::getInstance()->getTColor(tColor);
     if (!found) return logError("ERROR: no palette has the TColor %s", tColor.c_str());
+    Texture2D* mask = found->getTexture();
+    if (found->namesMask() && !mask) return logError("ERROR: the mask of the TColor %s can't be read", tColor.c_str());
     const TColorTransform& colors = *found->getColorVector(colorKey);
     const MeshLook::Palette palette{
-        found->getTexture(), found->getSubRectangle(), colors.matrixR, colors.matrixG, colors.matrixB, mode, bloom};
+        mask, found->getSubRectangle(), colors.matrixR, colors.matrixG, colors.matrixB, mode, bloom};
     changeLooks(meshName, [&](MeshLook& look) { look.palette = palette; });
 }
 

@@ -102,11 +102,12 @@ void ParticleSystem::onExit() {
 }
 
 Vec2 ParticleSystem::emitterPosition() const {
+    const Mat4& toParent = getNodeToParentTransform();
     switch (_positionType) {
         case FREE:
             return convertToWorldSpace(Vec2());
         case RELATIVE:
-            return _position;
+            return {toParent.m[12], toParent.m[13]};
         default:
             return {};
     }

@@ -35,6 +35,10 @@ namespace {
 const std::string walk = "State walk;Sequence;.MoveBy 1 10 0;.ActionEnd";
 const std::string jump = "State jump;Sequence;.MoveBy 1 0 10;.ActionEnd";
 
+ptrdiff_t linesOf(const std::string& log) {
+    return std::ranges::count(log, '\n') / 2;  // An empty one follows each.
+}
+
 class AnimSets : public GLTest {
 protected:
     void SetUp() override {
@@ -103,11 +107,50 @@ TEST_F(AnimSets, HeadersAreChecked) {
     const std::string rest = "\nName a\nRect 1 2 3 4 5 6\nCell 7 8\n";
     const std::pair<std::string, bool> cases[] = {
         {"Version 0.2" + rest, true},     {"Version 0.2.1" + rest, true},
-        {"Version 0.1.9" + rest, false},  {"Version 0.2.2\r" + rest, false},
+        {"Version 0.1.9" + rest, false},  {"\xEF\xBB\xBFVersion 0.2.2\r" + rest, true},
         {"Edition 0.2" + rest, false},    {"Version 0.2" + rest + "Clip 1 2\n", false},
         {"Version 0.2\nName a\n", false}, {"Version 0.2\nName a\nRect 1 2 3 4 5\nCell 7 8\n", false},
     };
     for (const auto& [text, loads] : cases) EXPECT_EQ(CAnimSet::create()->initWithFile(write(text), 0), loads) << text;
+}
+
+TEST_F(AnimSets, AnyKindOfLineEndWillDo) {
+    for (const char* lineEnd : {"\r\n", "\r"}) {
+        std::string text;
+        for (const char character : setFile({{.actions = walk}, {.name = "last"}}, "Clip 0 0 0\nStates stand\n")) {
+            character == '\n' ? text += lineEnd : text += character;
+        }
+        CAnimSet* set = CAnimSet::create();
+        ASSERT_TRUE(set->initWithFile(write(text), 0));
+        EXPECT_THAT(set->getAllStates(), ElementsAre("stand", "walk"));
+        EXPECT_TRUE(set->getAnimByName("last"));
+    }
+}
+
+TEST_F(AnimSets, TheLogTellsOfEachSlipOnce) {
+    // Without the blanks at their ends, a text to be replaced and what takes its place.
+    const std::tuple<const char*, const char*, const char*> cases[] = {
+        {"Name", "Name", ""},
+        {"\t\tPicture", "\t\tPictrue", "line 22: there is no such action: Pictrue blue.png"},
+        {"\t\tPicture", "\t        Picture", "line 22: spaces stand before the text"},
+        {"\t\tPicture blue.png\n", "", "line 21: the state look of body has no action"},
+        {"Rotation 0\n", "", "line 18: before this line the block lacks one of its 13 lines"},
+        {"AnimAction\n", "", "line 20: AnimAction is expected here"},
+        {"End\n\nAnimType", "End\nAnimType", "line 24: the block before this line lacks a line at its end"},
+        {"End\n\n", "End\n\n\n", "line 26: no block begins here"},
+        {"Cell 7 8\n\n", "Cell 7 8\nClip 0 0 0\n", "line 6: an empty line is missing before the first block"},
+    };
+    const std::string good = setFile({{.actions = "State look;Sequence;.Picture blue.png"}, {.name = "last"}});
+    for (const auto& [from, to, line] : cases) {
+        std::string text = good;
+        text.replace(text.find(from), std::string(from).size(), to);
+        const std::string name = write(text);
+        testing::internal::CaptureStdout();
+        CAnimSet::create()->initWithFile(name, 0);
+        const std::string log = testing::internal::GetCapturedStdout();
+        EXPECT_THAT(log, testing::HasSubstr(*line ? name + ", " + line : "")) << to;
+        EXPECT_EQ(linesOf(log), *line ? 1 : 0) << log;
+    }
 }
 
 TEST_F(AnimSets, AnotherLoadStartsAfresh) {
@@ -217,6 +260,23 @@ TEST_F(AnimSets, SpeedAndLoopsWorkOnAnyAction) {
     EXPECT_NEAR(nodeOf(set).getPositionX(), 27.5, 0.01);
 }
 
+TEST_F(AnimSets, AStoppedStateKeepsNobodyWaiting) {
+    CAnimSet* set = load({{.actions = walk + ";" + jump}});
+    set->setAnim("walk", true);
+    set->stopAnim();
+    set->addAnim("jump", false);
+    EXPECT_EQ(set->getStateName(), "jump");
+}
+
+TEST_F(AnimSets, TheLogNamesAStateThatNoPartHas) {
+    CAnimSet* set = load({{.actions = walk}});
+    testing::internal::CaptureStdout();
+    for (const char* state : {"walk", "wlak", "wlak"}) set->setAnim(state, false);
+    const std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, testing::HasSubstr(set->getPath() + ": no part has the state wlak"));
+    EXPECT_EQ(linesOf(log), 1) << log;
+}
+
 TEST_F(AnimSets, EachKindGetsItsNodeAndACloneTheSame) {
     const CAnimSet* source =
         load({{.blendMode = 2, .extraLines = "AnimExColor 1 2 3;Other 1"},
@@ -302,30 +362,59 @@ TEST_F(AnimSets, SheetsLoadedInTheBackgroundShowWhatWasAskedForLastAlsoAfterARes
     EXPECT_EQ(nodeOf<Sprite>(set, "changed").getTextureRect().origin.x, 128);
 }
 
-TEST_F(AnimSets, FollowersStandBesideTheirSetAndMoveRelativeToIt) {
-    auto* set = load<CMultiAnimSet>({{.kind = 4,
-                                      .position = "1 2",
-                                      .z = 3,
-                                      .actions = "Sequence;.Scale 2 3;.Spawn;..MoveTo 2 21 2;..ScaleBy 1 2 2"},
-                                     {.name = "inside"}});
+TEST_F(AnimSets, TheLogNamesWhatIsMissingInTheBackgroundToo) {
+    testing::internal::CaptureStdout();
+    load({{.files = "rde.png"}}, LOAD_ASYNC);
+    finishLoading();
+    load({{.files = "bleu.png"}}, LOAD_ASYNC);
+    std::string log = testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, testing::AllOf(testing::HasSubstr("No sheet has the picture rde.png"),
+                                    testing::HasSubstr("No sheet has the picture bleu.png")));
+    EXPECT_EQ(linesOf(log), 2) << log;
+
+    std::string text = setFile({{.files = "new.png"}});
+    text.replace(text.find("sheet.plist"), 11, "sheat.plist");
+    const std::string file = write(text);
+    testing::internal::CaptureStdout();
+    CAnimSet::create()->initWithFile(file, LOAD_ASYNC);
+    finishLoading();
+    log = testing::internal::GetCapturedStdout();
+    EXPECT_THAT(log, testing::HasSubstr("The sheet can't be loaded: sheat.plist"));
+    EXPECT_THAT(log, testing::Not(testing::HasSubstr("new.png")));
+}
+
+TEST_F(AnimSets, FollowersStandBesideTheirSetAndLookAsThoughTheyStoodInIt) {
+    auto* set =
+        load<CMultiAnimSet>({{.kind = 4,
+                              .position = "1 2",
+                              .z = 3,
+                              .actions = "Sequence;.Scale 2 3;.PlaceZ -4;.Spawn;..MoveTo 2 21 2;..ScaleBy 1 2 2"},
+                             {.name = "inside"}});
     Node& follower = nodeOf(set);
+    const auto place = [&] { return follower.convertToWorldSpaceAR({}); };
     set->setParent(stage, 10, -1);
     EXPECT_EQ(follower.getParent(), stage);
     EXPECT_EQ(follower.getLocalZOrder(), 13);
     EXPECT_EQ(nodeOf(set, "inside").getParent(), set);
     set->setPosition(100, 50);
     set->setScale(10);
+    set->setLocalZOrder(50);
     set->setOpacity(128);
-    EXPECT_EQ(follower.getPosition(), Vec2(101, 52));
-    EXPECT_EQ(follower.getOpacity(), 128);
+    set->setColor({255, 0, 255});
+    EXPECT_EQ(place(), Vec2(110, 70));
+    EXPECT_EQ(follower.getLocalZOrder(), 53);
+    EXPECT_EQ(follower.getDisplayedOpacity(), 128);
+    EXPECT_EQ(follower.getDisplayedColor(), Color3B(255, 0, 255));
 
     set->playAnim(false, false);
     pass(1);
-    EXPECT_EQ(follower.getPosition(), Vec2(111, 52));
-    EXPECT_EQ(follower.getScaleY(), 60);
+    EXPECT_EQ(place(), Vec2(210, 70));
+    EXPECT_EQ(follower.getScaleY(), 6);
+    EXPECT_EQ(follower.getLocalZOrder(), 46);
     set->setPosition(200, 50);
+    set->setScaleX(-1);
     pass(1);
-    EXPECT_EQ(follower.getPosition(), Vec2(221, 52));
+    EXPECT_EQ(place(), Vec2(179, 70));
     set->delParent(true);
     EXPECT_EQ(stage->getChildrenCount(), 0);
 }

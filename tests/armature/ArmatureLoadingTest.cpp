@@ -62,6 +62,14 @@ TEST_F(ArmatureLoading, AFileIsReadOnceByItsExtension) {
     EXPECT_TRUE(hasSheet());
 }
 
+TEST_F(ArmatureLoading, TheLogSaysWhatIsWrongWithAFile) {
+    testing::internal::CaptureStdout();
+    for (const char* content : {"{5", "{}"}) manager().addArmatureFileInfo(write(content + string(".json"), content));
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::AllOf(testing::HasSubstr("{5.json: Missing a name for object member. (1)"),
+                               testing::HasSubstr("no armature, animation or texture: " + tempFolder())));
+}
+
 TEST_F(ArmatureLoading, NamesAndSheetsGoWithTheirLastFile) {
     const string paths[] = {write("one.json"), write("two.c2b", armatureFile(heroJson, ".c2b"))};
     for (const int first : {0, 1}) {

@@ -175,6 +175,27 @@ TEST(AnimSets, MayBeReloadedDroppedOrRestartedFromTheirOwnCalls) {
     EXPECT_EQ(game.at(50, 50), green);
 }
 
+TEST(AnimSets, NameTheStateThatTheirScriptPlaysAtAnEnd) {
+    AnimationGame game(R"(
+        from stage import *
+        ends = []
+        class Hero(CAnimSet):
+            def ActionEnd(self):
+                ends.append(self.GetStateName())
+                if len(ends) == 2: self.PlayAnimByState('rest')
+        def steps():
+            hero = show(Hero(), 50, 50)
+            hero.InitWithFile('hero')
+            hero.SetAnim('run')
+            while len(ends) < 1: yield
+            hero.PlayAnimByState('run')
+            while len(ends) < 2: yield
+            same((ends, hero.GetStateName()), (['run', 'run'], 'rest'))
+    )");
+    game.resource("Resources/hero", runner);
+    game.playToTheEnd();
+}
+
 TEST(AnimSets, HearNothingMoreOfAStateThatTheirScriptHasLeft) {
     AnimationGame game(R"(
         from stage import *
@@ -236,6 +257,7 @@ TEST(Skeletons, OfBothKindsTurnAndReport) {
             manager = CSpineAnimationManager()
             for files in ('turn.txt', 'sheet.atlas'), ('turn.json', 'no.atlas'), ('turn.json', 'empty.atlas'):
                 same(CSpineAnimation.CreateWithFile(*files), None)
+            for name in 'none', 'broken', 'other', 'old': CSpineAnimation.CreateWithFile(name + '.json', 'sheet.atlas')
             same(manager.GetSpineVersion('turn.json'), '3.2.01')
 
             director.GetScheduler().SetTimeScale(0.5)
@@ -245,7 +267,11 @@ TEST(Skeletons, OfBothKindsTurnAndReport) {
                 node.GotoPlay(float('inf'))
                 yield
     )");
-    game.resource("Resources/turn.json", turning).resource("Resources/empty.atlas", "\n");
+    game.resource("Resources/turn.json", turning)
+        .resource("Resources/empty.atlas", "\n")
+        .resource("Resources/broken.json", "{5")
+        .resource("Resources/other.json", "{}")
+        .resource("Resources/old.json", skeletonJson("'bones': []", "2.1"));
     game.playToTheEnd();
     for (const int x : {60, 200}) {
         EXPECT_EQ(game.at(x + 41, 180), red) << "a tip of the diamond";
@@ -253,8 +279,10 @@ TEST(Skeletons, OfBothKindsTurnAndReport) {
         EXPECT_EQ(game.at(x, 80), green);
         EXPECT_EQ(game.at(x + 20, 60), black) << "between the mesh's triangles";
     }
-    for (const char* line : {"unsuported spine version  !!!", "Region not found: red", "Animation not found: turn",
-                             "Can not create region ShaderSprite by name onlyInAtlas!"}) {
+    for (const char* line :
+         {"turn.txt: it is neither", "none.json: it is missing", "broken.json: Missing a name",
+          "other.json: it is no skeleton", "unsuported spine version 2.1 !!! old.json", "Region not found: red",
+          "Animation not found: turn", "Can not create region ShaderSprite by name onlyInAtlas!"}) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
 }

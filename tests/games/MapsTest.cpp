@@ -4,6 +4,7 @@
 #include "games/colours.h"
 #include "map/mapFiles.h"
 #include "support/GameRun.h"
+#include "support/animationFiles.h"
 
 /// Two tiles side by side, the left one red; the right one has no picture yet. The hero walks where the player clicks.
 static void addMap(GameRun& game) {
@@ -88,13 +89,19 @@ TEST(Maps, AMissingTileIsGivenUp) {
 
 TEST(Maps, ZoomsAndDoorsLeaveSizesAndPlacesAsTheyWere) {
     GameRun game(R"(
-        import map
+        from C_publicEx import CMultiAnimSet
         from map import *
 
-        sleeper = CSprite.CreateWithFile('hero.png')
+        class Rider(CMultiAnimSet):
+            MoveEnd = Hero.MoveEnd.im_func
+
+        sleeper, hero = CSprite.CreateWithFile('hero.png'), Rider()
+        hero.InitWithFile('rider.anim')
+        sword = hero.GetAnimByName('sword')
 
         def Go(name, *nodes):
             manager.EnterScene(scene, name, hero)
+            hero.SetParent(manager.GetCurrentMap())
             for node in nodes: manager.GetCurrentMap().AddChild(node)
 
         def WalkTo(x, scales):
@@ -108,25 +115,30 @@ TEST(Maps, ZoomsAndDoorsLeaveSizesAndPlacesAsTheyWere) {
             for i in range(3):
                 for x in 305, 115:
                     for frame in WalkTo(x, up + up[-2::-1] + [1.5]): yield
-                Go('u', hero)
+                Go('u')
                 yield
-                Go('t', hero, sleeper)
-            print [[round(v, 2) for v in node.GetPos() + node.GetScale()] for node in hero, sleeper]
+                Go('t', sleeper)
+            print [[round(v, 2) for v in node.GetPos() + node.GetScale()] for node in hero, sword, sleeper]
 
         play = Play()
         def Start():
             sleeper.SetPos(200, 60)
-            map.Enter()
-            manager.GetCurrentMap().AddChild(sleeper)
+            hero.SetPos(115.5, 115.5)
+            Go('t', sleeper)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
         def Loop(time): next(play, None)
     )");
     addMap(game);
     game.resource("Resources/map/imgs/m0001.png", plainPicture(blue));
     game.resource("Resources/map/u.map", "t.lay t.blk t.jmp none t.shl");
+    game.resource(
+        "Resources/rider.anim",
+        setFile({{.files = "hero.png"}, {.kind = 4, .name = "sword", .files = "hero.png", .position = "30 0"}}));
     game.start();
-    ASSERT_TRUE(game.waitFor("[[116.0, 116.0, 1.0, 1.0], [200.0, 60.0, 1.0, 1.0]]"));
+    ASSERT_TRUE(game.waitFor("[[116.0, 116.0, 1.0, 1.0], [30.0, 0.0, 1.0, 1.0], [200.0, 60.0, 1.0, 1.0]]"));
     const Picture picture = screenWith(game, 116, 124, white);
-    EXPECT_EQ(picture.count(white), 2 * 8 * 8);
+    EXPECT_EQ(picture.count(white), 3 * 8 * 8);
+    EXPECT_EQ(picture.at(146, 124), white);
     EXPECT_EQ(picture.at(200, 180), white);
     game.stop();
 }

@@ -133,7 +133,7 @@ TEST_F(ShaderSpriteTest, ItWaitsForItsPaletteButNotForWhatNeverComes) {
     finishLoading();
     EXPECT_EQ(row(screen(), 4), ".32 W16") << "the masks are on their way";
     finishLoading();
-    EXPECT_EQ(row(screen(), 4), "B4 R4 G4 W4 B16 W16");
+    EXPECT_EQ(row(screen(), 4), "B4 R4 G4 W36");
 }
 
 TEST_F(ShaderSpriteTest, AnswersAsScriptsExpect) {

@@ -3,6 +3,7 @@
 #include "animation/CAnimSet.h"
 #include "animation/COneAnim.h"
 #include "particles/ParticleSystem.h"
+#include "scene/SiblingFollower.h"
 #include "skeleton/SpineAnimation.h"
 #include "sprites/animated/AdvanceSprite.h"
 
@@ -32,7 +33,9 @@ void setColor(Node& node, const Color3B& color) {
 }
 
 void setLocalZOrder(Node& node, int z) {
-    node.setLocalZOrder(z);
+    // A follower stands among its set's siblings.
+    const CAnimSet* set = dynamic_cast<SiblingFollower*>(&node) ? COneAnim::setOf(node) : nullptr;
+    node.setLocalZOrder(set ? static_cast<int>(int64_t{z} + set->getLocalZOrder()) : z);
 }
 
 void showPicture(Node& node, const std::shared_ptr<const PartPicture>& picture) {

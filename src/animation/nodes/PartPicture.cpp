@@ -1,8 +1,10 @@
 #include "animation/nodes/PartPicture.h"
 
+#include <algorithm>
 #include <bit>
 #include <map>
 
+#include "base/log.h"
 #include "base/once.h"
 #include "renderer/gl.h"
 #include "renderer/textures/TextureCache.h"
@@ -51,11 +53,24 @@ void withdrawRequests(const Sprite& sprite) {
     }
 }
 
+bool isWaiting(const Sprite& sprite) {
+    return std::ranges::any_of(pendingPlists(), [&](const auto& pending) {
+        return std::ranges::find(pending.second, &sprite, &PlistFrameRequest::sprite) != pending.second.end();
+    });
+}
+
+void reportMissing(const std::string& frameName) {
+    if (!frameName.empty()) logError("CAnimSet: No sheet has the picture %s", frameName.c_str());
+}
+
 void onPlistLoaded(const std::string& plist) {
     const auto waiting = pendingPlists().extract(plist);
     if (!waiting) return;
+    const bool isLoaded = SpriteFrameCache::getInstance()->isPlistInfoCached(plist);
+    if (!isLoaded) logError("CAnimSet: The sheet can't be loaded: %s", plist.c_str());
     for (const auto& [sprite, frameName, blendMode] : waiting.mapped()) {
         SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(frameName);
+        if (!frame && isLoaded && !isWaiting(*sprite)) reportMissing(frameName);
         if (!frame) continue;
         sprite->setSpriteFrame(frame);
         if (!animationLimits.noBlend) applyBlendMode(*sprite, blendMode);
@@ -66,12 +81,17 @@ void onPlistLoaded(const std::string& plist) {
 
 void PartPicture::AsyncLoadAllPlist(Sprite& sprite) const {
     withdrawRequests(sprite);
+    std::vector<std::string> newPlists;
     for (const std::string& plist : _plists) {
         if (plist.find(".plist") == plist.npos) continue;
         const auto [entry, isNew] = pendingPlists().try_emplace(plist);
         entry->second.push_back({&sprite, _frameName, _blendMode});
-        if (isNew)
-            SpriteFrameCache::getInstance()->addSpriteFramesWithFileAsync(plist, [plist] { onPlistLoaded(plist); });
+        if (isNew) newPlists.push_back(plist);
+    }
+    if (!isWaiting(sprite)) reportMissing(_frameName);
+    // Those that are there already answer at once.
+    for (const std::string& plist : newPlists) {
+        SpriteFrameCache::getInstance()->addSpriteFramesWithFileAsync(plist, [plist] { onPlistLoaded(plist); });
     }
 }
 

@@ -19,10 +19,9 @@ namespace engine::extension {
 template <typename T>
 static T* makeSprite(const PartDescription& part) {
     T* sprite = T::create();
-    const PartPicture picture(part.files[0], part);
     // Also the sheets that only later pictures need.
-    if (part.has(LOAD_ASYNC)) picture.AsyncLoadAllPlist(*sprite);
-    picture.showOn(*sprite);
+    if (part.has(LOAD_ASYNC)) PartPicture("", part).AsyncLoadAllPlist(*sprite);
+    PartPicture(part.files[0], part).showOn(*sprite);
     return sprite;
 }
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <utility>
+
+#include "base/log.h"
 
 namespace engine::extension {
 
@@ -43,20 +46,40 @@ float Words::real(size_t index) const {
     return std::isfinite(number) ? number : 0;
 }
 
-AnimText::AnimText(std::string_view text, size_t position) : _rest(text.substr(std::min(position, text.size()))) {
+static size_t lineEndLength(std::string_view text, size_t end) {
+    return text.substr(end).starts_with("\r\n") ? 2 : 1;
+}
+
+static size_t countLines(std::string_view text) {
+    size_t lines = 0;
+    for (size_t end = 0; (end = text.find_first_of("\r\n", end)) != text.npos; end += lineEndLength(text, end)) ++lines;
+    return lines;
+}
+
+AnimText::AnimText(std::string_view text, size_t position, std::string name)
+    : _rest(text.substr(std::min(position, text.size()))),
+      _name(std::move(name)),
+      _linesRead(countLines(text.substr(0, position))) {
     findLine();
 }
 
 void AnimText::findLine() {
-    const size_t end = _rest.find('\n');
-    _length = end == _rest.npos ? 0 : end + 1;
+    const size_t end = _rest.find_first_of("\r\n");
+    _length = end == _rest.npos ? 0 : end + lineEndLength(_rest, end);
     _indent = _length == 0 ? 0 : _rest.find_first_not_of('\t');
     _line = _length == 0 ? std::string_view() : _rest.substr(_indent, end - _indent);
+    if (!_line.starts_with(' ')) return;
+    report(_linesRead + 1, "spaces stand before the text, and only tabs indent a line");
+    _isBroken = true;
 }
 
 std::string_view AnimText::readLine() {
     const std::string_view line = _line;
-    if (_length == 0) _ranOut = true;
+    if (_length == 0) {
+        _ranOut = true;
+        return line;
+    }
+    ++_linesRead;
     _rest.remove_prefix(_length);
     findLine();
     return line;
@@ -64,6 +87,16 @@ std::string_view AnimText::readLine() {
 
 Words AnimText::readValue() {
     return Words(afterFirstSpace(readLine()));
+}
+
+void AnimText::report(size_t line, const std::string& slip) {
+    if (_name.empty() || _isBroken || std::exchange(_lastReported, line) == line) return;
+    logError("CAnimSet: %s, line %zu: %s", _name.c_str(), line, slip.c_str());
+}
+
+void AnimText::reportBreak(const std::string& slip) {
+    report(_linesRead, slip);
+    _isBroken = true;
 }
 
 }  // namespace engine::extension

@@ -14,6 +14,11 @@ static bool readVersion(AnimText& text, const std::string& path) {
     return false;
 }
 
+/// A block that begins before the empty line belongs to the header, and is lost.
+static void checkHeaderLine(AnimText& text, std::string_view line) {
+    if (line.starts_with("AnimType ")) text.reportBreak("an empty line is missing before the first block");
+}
+
 /// The last two lines may be left out; an empty line ends them.
 static bool readOptionalLines(AnimText& text, SetHeader& header) {
     if (!text.peek().empty()) {
@@ -22,8 +27,11 @@ static bool readOptionalLines(AnimText& text, SetHeader& header) {
         if (clip.integer() != 0)
             header.clipSize = Size(static_cast<float>(clip.integer(1)), static_cast<float>(clip.integer(2)));
     }
-    if (!text.peek().empty()) header.stateNames = text.readValue().all();
-    while (!text.readLine().empty()) continue;
+    const std::string_view states = text.peek();
+    if (!states.empty()) header.stateNames = text.readValue().all();
+    checkHeaderLine(text, states);
+    while (!text.peek().empty()) checkHeaderLine(text, text.readLine());
+    text.readLine();
     return true;
 }
 

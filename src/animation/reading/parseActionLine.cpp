@@ -10,11 +10,9 @@
 #include "actions/ScaleTo.h"
 #include "actions/Spawn.h"
 #include "actions/TintTo.h"
-#include "animation/actions/RelativeAction.h"
 #include "animation/actions/RepeatForeverEx.h"
 #include "animation/actions/hslActions.h"
 #include "animation/actions/keyFrameActions.h"
-#include "base/log.h"
 
 namespace engine::extension {
 
@@ -74,8 +72,6 @@ Made makeBezier(const Line& line) {
 struct Keyword {
     std::string_view text;  // A line must begin with it.
     Made (*make)(const Line& line);
-    /// What a timed action changes of the things that a follower combines with its set's.
-    std::optional<RelativeAction::Property> changes = {};
 };
 
 // clang-format off
@@ -110,21 +106,19 @@ constexpr Keyword keywords[] = {
     {"KeyFrame ", [](const Line& line) -> Made { return KeyFrame::create(std::string(line.text())); }},
 
     {"DelayTime ", [](const Line& line) -> Made { return DelayTime::create(line.duration()); }},
-    {"MoveTo ", makeMove<MoveTo>, RelativeAction::POSITION},
-    {"MoveBy ", makeMove<MoveBy>, RelativeAction::POSITION},
-    {"BezierTo ", makeBezier<BezierTo>, RelativeAction::POSITION},
-    {"BezierBy ", makeBezier<BezierBy>, RelativeAction::POSITION},
-    {"ScaleTo ", makeScaling<ScaleTo>, RelativeAction::SCALE},
-    {"ScaleBy ", makeScaling<ScaleBy>, RelativeAction::SCALE},
-    {"RotateTo ", makeTurn<RotateTo>, RelativeAction::ROTATION},
-    {"RotateBy ", makeTurn<RotateBy>, RelativeAction::ROTATION},
-    {"FadeTo ", [](const Line& line) -> Made { return FadeTo::create(line.duration(), line.byte(1)); },
-     RelativeAction::OPACITY},
-    {"TintTo ", [](const Line& line) -> Made { return TintTo::create(line.duration(), line.color(1)); },
-     RelativeAction::COLOR},
+    {"MoveTo ", makeMove<MoveTo>},
+    {"MoveBy ", makeMove<MoveBy>},
+    {"BezierTo ", makeBezier<BezierTo>},
+    {"BezierBy ", makeBezier<BezierBy>},
+    {"ScaleTo ", makeScaling<ScaleTo>},
+    {"ScaleBy ", makeScaling<ScaleBy>},
+    {"RotateTo ", makeTurn<RotateTo>},
+    {"RotateBy ", makeTurn<RotateBy>},
+    {"FadeTo ", [](const Line& line) -> Made { return FadeTo::create(line.duration(), line.byte(1)); }},
+    {"TintTo ", [](const Line& line) -> Made { return TintTo::create(line.duration(), line.color(1)); }},
     {"TintBy ", [](const Line& line) -> Made {
         return TintBy::create(line.duration(), line.byte(1), line.byte(2), line.byte(3));
-    }, RelativeAction::COLOR},
+    }},
     {"HSLTo ", makeTimedHSL<HSLTo>},
     {"HSLBy ", makeTimedHSL<HSLBy>},
 };
@@ -153,11 +147,9 @@ private:
 
     Made makeSingle(std::string_view line) const {
         for (const Keyword& keyword : keywords) {
-            if (!line.starts_with(keyword.text)) continue;
-            const Made action = keyword.make({Words(line.substr(keyword.text.size())), _part});
-            return keyword.changes && isFollower(_part.kind) ? RelativeAction::create(action, *keyword.changes)
-                                                             : action;
+            if (line.starts_with(keyword.text)) return keyword.make({Words(line.substr(keyword.text.size())), _part});
         }
+        if (!line.empty()) _text.report("there is no such action: " + std::string(line));
         return nullptr;
     }
 
@@ -177,7 +169,7 @@ private:
         const double runs = std::exchange(_runs, runsBefore) * times;
         if (!repeat) return nullptr;
         if (runs > maxRunsASecond * std::max(repeat->getDuration(), 1.0f) || repeat->getDuration() > 1e20f) {
-            log("Warning: COneAnim: A repeat of %s has too many runs", _part.name.c_str());
+            _text.report("a repeat that ends here has too many runs");
             return nullptr;
         }
         _runs += runs;

@@ -4,7 +4,6 @@
 
 #include "animation/COneAnim.h"
 #include "animation/reading/parseActionLine.h"
-#include "base/log.h"
 
 namespace engine::extension {
 
@@ -24,23 +23,33 @@ static void readExtraLines(AnimText& text, PartDescription& part) {
     }
 }
 
+/// One of the lines that every block has. Their labels are free, but what comes after them has names of its own.
+static Words readFixedLine(AnimText& text) {
+    const std::string_view line = text.peek();
+    const Words value = text.readValue();
+    for (const char* later : {"AnimAction", "AnimExColor ", "AnimPosType ", "AnimType "}) {
+        if (line.starts_with(later)) text.reportBreak("before this line the block lacks one of its 13 lines");
+    }
+    return value;
+}
+
 static PartDescription readDescription(AnimText& text, int loadFlags) {
     PartDescription part;
     part.loadFlags = loadFlags;
     part.kind = static_cast<PartKind>(text.readValue().integer());
-    part.name = text.readValue().text();
-    part.plists = text.readValue().all();
-    if (auto files = text.readValue().all(); !files.empty()) part.files = std::move(files);
-    part.blendMode = text.readValue().byte();
-    part.visible = text.readValue().integer() != 0;
-    part.position = text.readValue().pair();
-    part.scale = text.readValue().pair();
-    part.rotation = text.readValue().real();
-    part.opacity = text.readValue().byte();
-    const Vec2 size = text.readValue().pair();
+    part.name = readFixedLine(text).text();
+    part.plists = readFixedLine(text).all();
+    if (auto files = readFixedLine(text).all(); !files.empty()) part.files = std::move(files);
+    part.blendMode = readFixedLine(text).byte();
+    part.visible = readFixedLine(text).integer() != 0;
+    part.position = readFixedLine(text).pair();
+    part.scale = readFixedLine(text).pair();
+    part.rotation = readFixedLine(text).real();
+    part.opacity = readFixedLine(text).byte();
+    const Vec2 size = readFixedLine(text).pair();
     part.size = {zeroIfTiny(size.x), zeroIfTiny(size.y)};
-    part.anchorPoint = text.readValue().pair();
-    part.localZOrder = text.readValue().integer();
+    part.anchorPoint = readFixedLine(text).pair();
+    part.localZOrder = readFixedLine(text).integer();
     readExtraLines(text, part);
     return part;
 }
@@ -55,13 +64,22 @@ static void readState(AnimText& text, size_t headerIndent, COneAnim& part) {
     if (FiniteTimeAction* action = hasLine ? parseActionLine(text, part.getDescription()) : nullptr) {
         part.addStateAction(state, action);
     } else {
-        log("Warning: COneAnim: The state %s of %s has no action", state.c_str(), part.getName().c_str());
+        text.report("the state " + state + " of " + part.getName() + " has no action");
     }
+}
+
+/// A block that begins before the lines that close the one before it is lost.
+static Words readClosingLine(AnimText& text) {
+    const bool isBlock = text.peek().starts_with("AnimType ");
+    const Words value = text.readValue();
+    if (isBlock) text.reportBreak("the block before this line lacks a line at its end");
+    return value;
 }
 
 static void readActions(AnimText& text, COneAnim& part) {
     const size_t headerIndent = text.indent();
-    text.readLine();
+    const bool hasHeader = text.readLine().starts_with("AnimAction");
+    if (!hasHeader && !text.ranOut()) text.reportBreak("AnimAction is expected here");
     while (text.indent() > headerIndent) {
         if (part.getDescription().has(LOAD_NO_ACTIONS)) {
             text.readLine();
@@ -71,7 +89,7 @@ static void readActions(AnimText& text, COneAnim& part) {
             part.setDefaultAction(parseActionLine(text, part.getDescription()));
         }
     }
-    text.readLine();  // Whatever it says, it ends the list.
+    readClosingLine(text);  // Whatever it says, it ends the list.
 }
 
 static void readInnerBlocks(AnimText& text, size_t indent, int depth, COneAnim& part) {
@@ -83,22 +101,23 @@ static void readInnerBlocks(AnimText& text, size_t indent, int depth, COneAnim& 
     // The file's last block may do without the line that ends it.
     if (text.atEnd()) return;
     const bool hasBoneLine = !text.peek().empty();
-    const std::vector<std::string> bones = text.readValue().all();
+    const std::vector<std::string> bones = readClosingLine(text).all();
     if (!hasBoneLine) return;
     for (size_t i = 0; auto attached = readNext(); ++i) {
         part.attach(std::move(attached), bones.empty() ? "" : bones[i % bones.size()]);
     }
-    if (!text.atEnd()) text.readLine();
+    if (!text.atEnd()) readClosingLine(text);
 }
 
 std::unique_ptr<COneAnim> parseBlock(AnimText& text, int loadFlags, int depth) {
     if (!text.peek().starts_with("AnimType ") || depth > maxDepth) return nullptr;
+    if (depth == 0) text.endBreak();
     const size_t indent = text.indent();
     auto part = std::make_unique<COneAnim>(readDescription(text, loadFlags));
     readActions(text, *part);
     readInnerBlocks(text, indent, depth, *part);
     if (!text.ranOut()) return part;
-    log("Warning: COneAnim: The text ends inside the block %s", part->getName().c_str());
+    text.report("the text ends inside the block " + part->getName());
     return nullptr;
 }
 

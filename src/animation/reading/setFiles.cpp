@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "base/once.h"
 #include "files/FileUtils.h"
+#include "files/withoutByteOrderMark.h"
 #include "scene/Director.h"
 
 namespace engine::extension {
@@ -24,21 +25,21 @@ std::vector<std::string> openPaths;  // The outermost first.
 
 }  // namespace
 
-std::string readSetFile(const std::string& path) {
+SetFile readSetFile(const std::string& path) {
     once([] { Director::addResetStep(ResetStep::CACHES, clearFileCache); });
     const uint32_t limit = animationLimits.fileCacheLimit;
     const auto cached = std::ranges::find(cachedFiles, path, &CachedFile::path);
-    if (limit > 0 && cached != cachedFiles.end()) return cached->text;
+    if (limit > 0 && cached != cachedFiles.end()) return {cached->text, false};
 
     if (!FileUtils::getInstance()->isFileExist(path)) {
         logError("CAnimSet: Can not find the file: %s", path.c_str());
         return {};
     }
-    const std::string text = FileUtils::getInstance()->getStringFromFile(path);
-    if (limit == 0 || text.empty()) return text;
+    const std::string text(withoutByteOrderMark(FileUtils::getInstance()->getStringFromFile(path)));
+    if (limit == 0 || text.empty()) return {text};
     cachedFiles.push_front({path, text});
     if (cachedFiles.size() > limit) cachedFiles.resize(limit);
-    return text;
+    return {text};
 }
 
 void clearFileCache() {

@@ -4,9 +4,14 @@
 
 namespace engine::extension {
 
-/// The text of a set's file; empty, with a log line, when there is none. The last few that were read are kept, since a
-/// game makes many monsters of one kind.
-std::string readSetFile(const std::string& path);
+struct SetFile {
+    std::string text;
+    bool isNew = true;
+};
+
+/// Its text is empty, with a log line, when there is none. The last few that were read are kept, since a game makes
+/// many monsters of one kind.
+SetFile readSetFile(const std::string& path);
 void clearFileCache();
 
 /// Marks a file as open while its parts are made, so that a set that contains itself is noticed.

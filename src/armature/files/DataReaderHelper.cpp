@@ -143,8 +143,10 @@ void DataReaderHelper::handOver(const LoadJob& job) {
     for (AnimationData* data : job.context.animations) manager.addAnimationData(data->name, data, file);
     for (TextureData* data : job.context.textures) manager.addTextureData(data->name, data, file);
     if (!job.readable) {
-        log("Armature file can't be read: %s", file.c_str());
+        log("Armature file can't be read: %s%s", file.c_str(), job.context.problem.c_str());
         forgetFile(file);
+    } else if (job.context.isEmpty()) {
+        log("Armature file has no armature, animation or texture: %s", file.c_str());
     }
 
     if (!job.imagePath.empty() && !job.plistPath.empty())

@@ -1,5 +1,8 @@
+#include <rapidjson/error/en.h>
+
 #include "armature/files/KeyedReader.h"
 #include "armature/files/readers.h"
+#include "base/StringUtils.h"
 #include "files/JsonValue.h"
 
 namespace engine::armature {
@@ -99,6 +102,10 @@ private:
 bool parseJson(std::string_view text, LoadContext& context) {
     if (text.empty()) return false;
     const rapidjson::Document document = engine::parseJson(text);
+    if (document.HasParseError()) {
+        context.problem = StringUtils::format(": %s (%zu)", rapidjson::GetParseError_En(document.GetParseError()),
+                                              document.GetErrorOffset());
+    }
     if (!document.IsObject()) return false;
     JsonReader(context).read({document});
     return true;

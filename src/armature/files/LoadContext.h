@@ -26,6 +26,10 @@ struct LoadContext {
     std::vector<RefPtr<TextureData>> textures;
     /// As the file names them.
     std::vector<std::string> sheetPaths;
+    bool isEmpty() const { return armatures.empty() && animations.empty() && textures.empty() && sheetPaths.empty(); }
+
+    /// For the log, after the file's name: why it can't be read, where that is known.
+    std::string problem;
 };
 
 }  // namespace engine::armature

@@ -5,6 +5,7 @@
 
 #include "base/StringUtils.h"
 #include "base/autoreleased.h"
+#include "base/log.h"
 #include "renderer/programs/GLProgramCache.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/programs/ProgramKey.h"
@@ -25,6 +26,7 @@ struct ShaderSprite::Palette {
     std::string name;
     std::string key;
     bool isWaitingForFile = true;
+    bool lacksMask = false;  // It names one that can't be read, and so recolours nothing.
     // From the TColor.
     TColorTransform transform;
     Vec4 subRectangle;
@@ -265,6 +267,7 @@ bool ShaderSprite::setPalProject(const std::string& name, int red, int green, in
 }
 
 void ShaderSprite::clearPalette() {
+    if (_palette) _palette->lacksMask = false;
     if (!std::exchange(_hasPalette, false)) return;
     _palette->mask = nullptr;
     updateShaderState();
@@ -282,14 +285,25 @@ void ShaderSprite::takeTColor() {
     _palette->mask = manager.isAsyncEnabled() || isAsyncEnabled() ? tcolor.getTextureAsync() : tcolor.getTexture();
     _palette->isWaitingForFile = false;
     updateShaderState();
+    if (tcolor.namesMask() && !_palette->mask) loseMask();
+}
+
+void ShaderSprite::loseMask() {
+    logError("ERROR: the mask of the TColor %s can't be read", _palette->name.c_str());
+    clearPalette();
+    _palette->lacksMask = true;
 }
 
 void ShaderSprite::setPaletteTexture(Texture2D* texture) {
-    if (_palette) _palette->mask = texture;
+    if (!_palette) return;
+    _palette->mask = texture;
+    if (!texture || !std::exchange(_palette->lacksMask, false)) return;
+    _hasPalette = true;
+    updateShaderState();
 }
 
 void ShaderSprite::setPaletteTexture(const std::string& file) {
-    if (_palette) _palette->mask = TextureCache::getInstance()->addImage(file);
+    if (_palette) setPaletteTexture(TextureCache::getInstance()->addImage(file));
 }
 
 Texture2D* ShaderSprite::getPaletteTexture() const {
@@ -299,9 +313,9 @@ Texture2D* ShaderSprite::getPaletteTexture() const {
 /// False while the sprite would show in colours that it isn't meant to have.
 bool ShaderSprite::preparePalette() {
     if (_palette->isWaitingForFile) takeTColor();
+    if (_hasPalette && _palette->mask && _palette->mask->hasFailed()) loseMask();
     if (!_hasPalette) return true;
-    const Texture2D* mask = _palette->mask;
-    return !_palette->isWaitingForFile && (!mask || isReady(mask) || mask->hasFailed());
+    return !_palette->isWaitingForFile && (!_palette->mask || isReady(_palette->mask));
 }
 
 // --- Drawing ---

@@ -93,6 +93,7 @@ private:
 
     void takeTColor();
     void clearPalette();
+    void loseMask();
     bool preparePalette();
     void drawWithPalette(Renderer* renderer, const Mat4& transform, uint32_t flags);
     void drawInOwnSpace(Renderer* renderer, const Mat4& transform, uint32_t flags);

@@ -23,6 +23,8 @@ public:
     void setColorVector(const std::string& key, const TColorEntries& entries);
     int getColorCount() const { return static_cast<int>(_transforms.size()); }
 
+    /// Without a mask the whole picture is the red region.
+    bool namesMask() const { return !_texturePath.empty(); }
     /// The mask; null when there is none or it can't be read.
     Texture2D* getTexture() const;
     /// Its picture comes later.
