@@ -42,12 +42,14 @@ void CEffect::Create() {
         if (m_DisableIndependent && resource->m_WorldSpace) continue;
         if (auto emitter = resource->CreateEmitter(*this)) m_Emitter.push_back(std::move(emitter));
     }
+    if (isNested()) _family->nestedCapacity += getUnitCapacity();
     _renderer.addEmitters(m_Emitter);
 }
 
 void CEffect::destroyEmitters() {
     handOverOverlay();
     _renderer.clear();
+    if (isNested()) _family->nestedCapacity -= getUnitCapacity();
     for (const auto& emitter : std::exchange(m_Emitter, {})) emitter->Stop();
 }
 
@@ -63,6 +65,7 @@ void CEffect::clear() {
 void CEffect::setOuter(const CEffect& outer) {
     _outerFiles = outer._outerFiles;
     _outerFiles.push_back(outer.m_Res);
+    _family = outer._family;
 }
 
 CEffectRes* CEffect::findPlayingAbove(const std::string& path) const {
@@ -70,6 +73,20 @@ CEffectRes* CEffect::findPlayingAbove(const std::string& path) const {
         if (outer->getName() == path) return outer;
     }
     return m_Res->getName() == path ? m_Res.get() : nullptr;
+}
+
+bool CEffect::mayNest(const std::string& path) const {
+    if (CEffectRes* file = findPlayingAbove(path)) {
+        file->reportSelfNesting();
+        return false;
+    }
+    constexpr long mostEffects = 1000;
+    constexpr size_t largestCapacity = 2 * 65536;
+    if (_family.use_count() <= mostEffects && _family->nestedCapacity < largestCapacity) return true;
+    if (!std::exchange(_family->hasReported, true)) {
+        logError("ERROR:too much plays inside one gfx, %s is left out", path.c_str());
+    }
+    return false;
 }
 
 // --- Playing ---

@@ -42,8 +42,9 @@ public:
     // --- Nesting ---
     /// This effect is a unit of the other one.
     void setOuter(const CEffect& outer);
-    /// The file of that name if it is this effect's own, or that of an effect which it is a part of; else null.
-    CEffectRes* findPlayingAbove(const std::string& path) const;
+    /// May a unit play this file? Not one that plays here or further out already, which would never end, and none when
+    /// too much plays inside the outermost effect. The log tells, once.
+    bool mayNest(const std::string& path) const;
 
     // --- Playing ---
     /// Nothing moves before the effect has been given its place.
@@ -88,6 +89,16 @@ public:
     Effect3D& getNode() const { return _node; }
 
 private:
+    /// What the outermost effect shares with all that play inside it: files that play several of the next multiply.
+    struct Family {
+        /// For how many units there is room in the nested ones.
+        size_t nestedCapacity = 0;
+        bool hasReported = false;
+    };
+
+    bool isNested() const { return !_outerFiles.empty(); }
+    /// The file of that name if it is this effect's own, or that of an effect which it is a part of; else null.
+    CEffectRes* findPlayingAbove(const std::string& path) const;
     void Create();
     void destroyEmitters();
     void updateAABB();
@@ -96,6 +107,7 @@ private:
     Effect3D& _node;
     RefPtr<CEffectRes> m_Res;
     std::vector<RefPtr<CEffectRes>> _outerFiles;
+    std::shared_ptr<Family> _family = std::make_shared<Family>();
     std::vector<std::unique_ptr<CEmitter>> m_Emitter;
     EmitterRenderer _renderer;
     Mat4 m_WorldMat;

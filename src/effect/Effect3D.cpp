@@ -19,13 +19,10 @@ Effect3D* Effect3D::create(const std::string& path, bool reversed, bool disableI
 }
 
 Effect3D* Effect3D::createNested(const std::string& path, const CEffect& outer, bool disableIndependent) {
-    if (CEffectRes* file = outer.findPlayingAbove(path)) {
-        file->reportSelfNesting();
-        return nullptr;
-    }
-    Effect3D* node = create(path, outer.isReversed(), disableIndependent);
-    if (node) node->_effect.setOuter(outer);
-    return node;
+    if (!outer.mayNest(path)) return nullptr;
+    Effect3D* node = create();
+    node->_effect.setOuter(outer);
+    return node->initWithFile(path, outer.isReversed(), disableIndependent) ? node : nullptr;
 }
 
 Effect3D::~Effect3D() {

@@ -16,7 +16,7 @@ public:
     static Effect3D* create();
     /// Null when the file is missing or damaged.
     static Effect3D* create(const std::string& path, bool reversed, bool disableIndependent);
-    /// For a unit of another effect. Null also when the file plays there already, which would never end.
+    /// For a unit of another effect. Null also when that may not nest the file.
     static Effect3D* createNested(const std::string& path, const CEffect& outer, bool disableIndependent);
 
     /// What played before is taken down. In the background when scripts asked for that. A reversed effect is one made

@@ -116,6 +116,28 @@ TEST_F(Effect3DTest, ANestedEffectGoesWhereItsUnitGoesAndEndsWithIt) {
     EXPECT_EQ(effect->getChildrenCount(), 0);
 }
 
+TEST_F(Effect3DTest, WhatPlaysInsideAnEffectIsLimited) {
+    const auto tenOf = [](const std::string& name) {
+        return file({emitter(14, {"capacity_donbm6v 10 10", "total_bvewy08 10 10"}, {}, "many " + name)});
+    };
+    write("many/1.gfx", tenOf("2.gfx"));
+    write("many/2.gfx", tenOf("3.gfx"));
+    write("many/3.gfx", tenOf("4.gfx"));
+    write("many/4.gfx", brief);
+    write("many/large.gfx", file({emitter(2, {"capacity_donbm6v 16384 16384"})}));
+    for (const auto& [name, count] : {std::pair("1.gfx", 1000u), {"large.gfx", 8u}}) {
+        Effect3D* effect = nullptr;
+        const std::string log = logOf([&] {
+            effect = play(tenOf(name));
+            step(5);
+        });
+        EXPECT_EQ(descendantsOf(*effect), count);
+        EXPECT_THAT(log, HasSubstr("too much plays inside"));
+        EXPECT_EQ(log.find("too much plays inside"), log.rfind("too much plays inside"));
+        effect->removeFromParent();
+    }
+}
+
 TEST_F(Effect3DTest, AnEffectDoesNotPlayInsideItself) {
     const std::string path =
         write("loop/a.gfx", file({emitter(14, {}, {}, "loop b.gfx"), emitter(14, {}, {}, "loop missing.gfx")}));

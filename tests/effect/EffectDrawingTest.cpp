@@ -1,5 +1,8 @@
+#include <thread>
+
 #include "EffectTest.h"
 #include "drawing/RenderTexture.h"
+#include "effect/drawing/EffectShaderCache.h"
 #include "effect/drawing/RibbonEmitterCommand.h"
 #include "effect/emitters/RibbonEmitterBase.h"
 #include "postprocess/PostProcessManager.h"
@@ -104,7 +107,7 @@ TEST_F(EffectDrawingTest, PicturesAreTintedCutAndTurned) {
 TEST_F(EffectDrawingTest, UnitsFollowTheirEffectUnlessTheyStayBehind) {
     for (const auto& [space, left] : {std::pair("unusedFlag1_ciwfp9j", 44), {"worldSpace_bvk48hs", 34}}) {
         show(emitter(2, {sized, space}))->setPositionX(74);
-        step();
+        draw();  // No time has passed.
         EXPECT_THAT(litArea(), ElementsAre(left, 52, 60, 24)) << space;
     }
 }
@@ -141,6 +144,10 @@ TEST_F(EffectDrawingTest, ATrailFadesAndNarrowsBehindItsUnit) {
     EXPECT_EQ(strip[1].texCoord, Vec2(1, 0));
     EXPECT_EQ(strip[6].texCoord, Vec2(0, 1));
     EXPECT_THAT(litArea(), ElementsAre(68, 59, 8, 10));
+
+    effect->setPositionX(74);
+    draw();
+    EXPECT_THAT(litArea(), ElementsAre(68, 59, 18, 10)) << "its head stays with the unit";
 
     effect->setPositionX(0);
     effect->setPositionY(10);
@@ -195,6 +202,14 @@ TEST_F(EffectDrawingTest, LowerLayersLieOnTopAndLaterEmittersToo) {
     top->enablePriorDraw(1);
     step();
     EXPECT_EQ(at(64, 64), 0xFFFFFF);
+}
+
+TEST_F(EffectDrawingTest, AProgramCanBeMadeAfterAThreadWasRefusedIt) {
+    EffectShaderCache* programs = EffectShaderCache::getInstance();
+    programs->clearPrograms();
+    const auto make = [&] { return programs->getGLProgram(EffectShaderCache::Family::QUADS, 0); };
+    std::thread([&] { EXPECT_THROW(make(), std::runtime_error); }).join();
+    EXPECT_TRUE(make());
 }
 
 TEST_F(EffectDrawingTest, GlowsWithBloom) {

@@ -1,6 +1,7 @@
 #include "EffectTest.h"
 #include "effect/drawing/EffectShaderCache.h"
 #include "effect/effectCaches.h"
+#include "effect/files/CGetInfo.h"
 #include "effect/files/CRenderStyleMgr.h"
 #include "effect/files/keywords.h"
 #include "effect/resources/CResMgr.h"
@@ -17,8 +18,13 @@ TEST(EffectKeywords, HaveTheHashesOfStoredFiles) {
     EXPECT_EQ(GetKeywordHash(""), 0x514FF88F);
     EXPECT_EQ(GetKeywordHash("abc"), 0x10E668B5);
     EXPECT_EQ(GetKeywordHash("abcd"), 0xBFDBDC66);
-    EXPECT_EQ(keyword::life, 0x25C3FE75);
-    EXPECT_EQ(keyword::unusedEffects, 0xEEDDB477);
+    EXPECT_EQ(keyword::life.hash, 0x25C3FE75);
+    EXPECT_EQ(keyword::unusedEffects.hash, 0xEEDDB477);
+}
+
+static CRenderStyle styleOf(const std::string& text) {
+    CGetInfo input(text);
+    return CRenderStyle::read(input);
 }
 
 TEST(RenderStyles, KeepTheDefaultsOfWhatTheyDoNotSay) {
@@ -35,7 +41,7 @@ TEST(RenderStyles, KeepTheDefaultsOfWhatTheyDoNotSay) {
         {"1 1 1 5 6 0 0 0 0 0 8.9 0 1", BlendFunc::ALPHA_NON_PREMULTIPLIED, 0, false},
     };
     for (const auto& [text, blend, cull, depthTest] : cases) {
-        const CRenderStyle style = CRenderStyle::read(text);
+        const CRenderStyle style = styleOf(text);
         EXPECT_EQ(style.GetBlendFunc(), blend) << text;
         EXPECT_EQ(style.GetCullFace(), cull) << text;
         EXPECT_EQ(style.isDepthTest(), depthTest) << text;
@@ -63,30 +69,33 @@ TEST_F(EffectFileTest, EachVersionHasItsHeader) {
     }
 }
 
-TEST_F(EffectFileTest, ADamagedFileFailsLikeAMissingOne) {
-    const std::string cases[] = {
-        "",
-        "6 1 nonsense 0",
-        "7 256",
-        "7 2 " + emitter(2, {}),
-        "7 1 2 tex white 0 plain 2000000000",
-        file({emitter(2, {"nonsense"})}),
-        file({emitter(2, {}, {"nonsense 0 0"})}),
-        file({emitter(2, {"life_aq1rj7t 1 nan"})}),
-        file({emitter(2, {"life_aq1rj7t 1 2x"})}),
-        file({emitter(2, {"area_rxudx8 7"})}),
-        file({emitter(2, {"area_rxudx8 2 2000000000 1 2 3"})}),
-        file({emitter(2, {"grid_cakoxn 10 0 4"})}),
-        file({emitter(10, {"ribbonMode_ahrydhu 4"})}),
+TEST_F(EffectFileTest, ADamagedFileFailsAndTheLogNamesTheFirstWrongWord) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"", "Can not load"},
+        {"6 1 nonsense 0", R"(1: can't understand "nonsense". Expected: sortLayer_aeq47d4, box_acjhqx7)"},
+        {"7 256", R"(1: can't understand "256". Expected: at most 255 emitters)"},
+        {"7 2 " + emitter(2, {}), R"(6: the text ends after "0". Expected: an emitter's type)"},
+        {"7 1 2 tex white 0 plain 2000000000", R"(1: the text ends after "2000000000". Expected: a keyword)"},
+        {file({emitter(2, {"life_aq1rjt7 5 5"})}), "7: can't understand \"life_aq1rjt7\". Expected: life_aq1rj7t\n"},
+        {file({emitter(2, {}, {"nonsense 0 0"})}),
+         R"(8: can't understand "nonsense". Expected: lifeRange_dge5dv3, sp)"},
+        {file({emitter(2, {"life_aq1rj7t 1 nan"})}), R"(7: can't understand "nan". Expected: a number)"},
+        {file({emitter(2, {"life_aq1rj7t 1", red})}), R"(8: can't understand "color_egowrz6". Expected: a number)"},
+        {file({emitter(2, {"life_aq1rj7t 1 2x"})}), R"(7: can't understand "2x". Expected: a number)"},
+        {file({emitter(2, {"area_rxudx8 7"})}), R"(7: can't understand "7". Expected: an area from 1 to 6)"},
+        {file({emitter(2, {"area_rxudx8 2 2000000000 1 2 3"})}), R"(8: the text ends after "0". Expected: a number)"},
+        {file({emitter(2, {"grid_cakoxn 10 0 4"})}), R"(7: can't understand "0". Expected: a number above 0)"},
+        {file({emitter(10, {"ribbonMode_ahrydhu 4"})}), R"(7: can't understand "4". Expected: a mode from 0 to 3)"},
     };
-    for (const std::string& text : cases) {
+    for (const auto& [text, complaint] : cases) {
         const std::string path = write("damaged.gfx", text);
-        EXPECT_THAT(logOf([&] { EXPECT_FALSE(Effect3D::create(path, true, false)) << text; }),
-                    HasSubstr("Can not load gfx:" + path));
+        const std::string log = logOf([&] { EXPECT_FALSE(Effect3D::create(path, true, false)) << text; });
+        EXPECT_THAT(log, HasSubstr(text.empty() ? complaint : path + ", line " + complaint));
+        EXPECT_THAT(log, HasSubstr("Can not load gfx:" + path));
         EXPECT_FALSE(CResMgr::getInstance()->findEffectRes(path, true));
     }
     const std::string path = root + "/damaged.gfx";
-    EXPECT_EQ(playInBackground(path)->getResState(), 3);
+    EXPECT_THAT(logOf([&] { EXPECT_EQ(playInBackground(path)->getResState(), 3); }), HasSubstr("a mode from 0 to 3"));
     EXPECT_FALSE(Effect3D::create(path, true, false));
     write("damaged.gfx", file({}));
     EXPECT_EQ(playInBackground(path)->getResState(), 2) << "mended meanwhile";
@@ -100,6 +109,18 @@ TEST_F(EffectFileTest, WhatIsOfNoUseIsPassedOver) {
     EXPECT_EQ(effect->getEffect().getEmitters().size(), 1u);
     EXPECT_THAT(logOf([&] { play(file({emitter(5, {"mask_bgvpxhh missing tex"})})); }),
                 HasSubstr("TerrainDecalEmitter create mask tex failed"));
+}
+
+TEST_F(EffectFileTest, SlipsThatTakeNothingDownAreLoggedToo) {
+    write("rs/slip", "1 1 1 5 six");
+    write("slip.mod", "6 1 box_acjhqx7 1 2 3 4 5 x");
+    const std::string log = logOf([&] {
+        play("7 1 2 tex white 0 slip 0 0");
+        play("7 1 17");
+        play("7 1 4 . slip.mod 0 plain 0 0");
+    });
+    for (const char* slip : {"six", "17", "x"})
+        EXPECT_THAT(log, HasSubstr("line 1: can't understand \"" + std::string(slip) + "\""));
 }
 
 TEST_F(EffectFileTest, CapacitiesAreClamped) {
@@ -162,7 +183,6 @@ TEST_F(EffectFileTest, AnyBytesComeBack) {
         });
     });
     logOf([] {
-        damage("1 1 1 5 6 0 0 0 0 0 8 0 1",
-               [](const std::string& bytes) { return CRenderStyle::read(bytes).m_CullMode == 1; });
+        damage("1 1 1 5 6 0 0 0 0 0 8 0 1", [](const std::string& bytes) { return styleOf(bytes).m_CullMode == 1; });
     });
 }

@@ -116,8 +116,13 @@ TEST(Particles3D, StayWithTheNodeThatCarriesThem) {
             system.StartSystem()
             return system
 
+        def effect():
+            square = CEffect3D('fx/square.gfx')
+            square.SetGlobalZ(1)
+            return square
+
         # Each shows a square of 50 points, at this height above the hero.
-        followers = [(sprite, 0), (particles, 60)]
+        followers = [(sprite, 0), (particles, 60), (effect, 120)]
 
         def look(texture):
             """Where the squares begin and end, of the picture that has just been drawn."""
@@ -174,6 +179,13 @@ TEST(Particles3D, StayWithTheNodeThatCarriesThem) {
                 return True
     )");
     addDot(game);
+    game.resource("Resources/rs/plain", "1 1 1 5 6 0 0 0 0 0 8");
+    game.resource("Resources/fx/square.gfx", R"(
+        6 1 box_acjhqx7 50 50 50 25 25 25
+        1
+        2 fx white 0 plain
+        4 life_aq1rj7t 60000 60000 total_bvewy08 1 1 capacity_donbm6v 1 1 size_a5r8vdz 83 83
+        0)");
     game.resource("Resources/fx/local.ps", R"(
         system Local {
           technique T {

@@ -86,16 +86,17 @@ TEST(Scripts, TheirThreadsAreRefusedWhatNeedsOpenGL) {
         import threading
         from C_object import *
 
-        scene, model = CScene(), CSprite3D()
+        scene, model, effect = CScene(), CSprite3D(), CEffect3D()
         def makeLayer(): scene.layer = CLayerColor(9, 9, 9, 255); scene.AddChild(scene.layer)
         def makeModel(): return model.InitWithFile('shard.obj')
+        def makeEffect(): effect.InitWithFile('spark.gfx')
 
         def attempt(work):
             try: work()
             except RuntimeError as error: print error
 
         def Start():
-            for work in makeModel, lambda: CShaderState.CreateFromSource('a', 'b'), scene.Visit, makeLayer:
+            for work in makeEffect, makeModel, lambda: CShaderState.CreateFromSource('a', 'b'), scene.Visit, makeLayer:
                 worker = threading.Thread(target=attempt, args=[work])
                 worker.start()
                 worker.join()
@@ -114,10 +115,11 @@ TEST(Scripts, TheirThreadsAreRefusedWhatNeedsOpenGL) {
         def Loop(seconds):
             return seconds > 0
     )");
+    game.resource("Resources/spark.gfx", "7 1 2 none none 0 none 1 capacity_donbm6v 1 1 0");
     game.resource("Resources/shard.obj", "v 0 0 0\nv 50 0 0\nv 0 50 0\nf 1 2 3\n").run();
     const std::string refusal = "this needs OpenGL, which only the main thread has\n";
     EXPECT_EQ(game.status(), 0);
-    EXPECT_THAT(game.log(), HasSubstr(refusal + refusal + refusal));
+    EXPECT_THAT(game.log(), HasSubstr(refusal + refusal + refusal + refusal));
     EXPECT_THAT(game.log(), HasSubstr("made 1\n"));
     EXPECT_THAT(game.log(), HasSubstr("red (255, 0, 0, 255)\n"));
 }

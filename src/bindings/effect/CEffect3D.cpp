@@ -22,10 +22,10 @@ static bool initEffectWithFile(Effect3D& effect, const std::string& file, Opt<in
     return effect.initWithFile(file, reversed != 0, disableIndependent);
 }
 
-/// Wrong arguments raise what they raise at the creation.
+/// Wrong arguments raise what they raise at the creation. The engine's own errors say what is wrong.
 static PyObject* initWithFileOrRefuse(PyObject* self, PyObject* arguments, PyObject* keywords) {
     PyObject* result = MethodEntry<"Effect3D", "InitWithFile", initEffectWithFile>::keyed(self, arguments, keywords);
-    if (!result) refuseCreation({.creationError = "Effect3D"});
+    if (!result && !PyErr_ExceptionMatches(PyExc_RuntimeError)) refuseCreation({.creationError = "Effect3D"});
     return result;
 }
 

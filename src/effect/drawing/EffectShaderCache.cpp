@@ -51,9 +51,10 @@ void EffectShaderCache::destroyInstance() {
 }
 
 GLProgram* EffectShaderCache::getGLProgram(Family family, uint32_t key) {
-    const auto [entry, isNew] = _programs.try_emplace({family, key});
-    if (isNew) entry->second = compile(family == Family::QUADS ? quadShader : ribbonShader, key);
-    return entry->second;
+    const auto found = _programs.find({family, key});
+    if (found != _programs.end()) return found->second;
+    // A thread that may not compile leaves no entry behind.
+    return _programs[{family, key}] = compile(family == Family::QUADS ? quadShader : ribbonShader, key);
 }
 
 void EffectShaderCache::clearPrograms() {

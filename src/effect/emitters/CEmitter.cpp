@@ -40,7 +40,7 @@ void CEmitter::Stop() {
 }
 
 void CEmitter::PrepareDraw(const Camera& camera) {
-    if (_stopped || _pendingDrawTime <= 0) return;
+    if (_stopped) return;
     const Vec3 place(camera.getCachedWorldMatrix().m + 12);
     BuildDrawData(_resource.isReversed() ? mirroredInZ(place) : place, std::exchange(_pendingDrawTime, 0));
 }

@@ -25,7 +25,7 @@ public:
     CEmitter& operator=(const CEmitter&) = delete;
 
     void Update(bool generate, float dt);
-    /// Brings the units into the world, if time has passed since it last did.
+    /// Brings the units to where the effect is now.
     void PrepareDraw(const Camera& camera);
     /// For good: the units go, and no more come.
     void Stop();
@@ -49,7 +49,8 @@ public:
 protected:
     virtual void InitEffectUnit(EffectUnits /*units*/) {}
     virtual void ReleaseEffectUnit(EffectUnits /*units*/) {}
-    /// The camera's place is in the effect's frame. `elapsed` is the seconds simulated since the last call.
+    /// The camera's place is in the effect's frame. `elapsed` is the seconds simulated since the last call: 0 when only
+    /// the effect or the camera may have moved.
     virtual void BuildDrawData(const Vec3& camera, float elapsed) = 0;
 
     CEffect& _owner;

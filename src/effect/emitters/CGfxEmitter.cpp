@@ -21,8 +21,8 @@ void CGfxEmitter::ReleaseEffectUnit(EffectUnits units) {
     }
 }
 
-void CGfxEmitter::BuildDrawData(const Vec3& camera, float) {
-    Transform(camera, false, _resource.m_QuadKind == CEmitterRes::QuadKind::ALONG_MOTION);
+void CGfxEmitter::BuildDrawData(const Vec3& camera, float elapsed) {
+    Transform(camera, elapsed, false, _resource.m_QuadKind == CEmitterRes::QuadKind::ALONG_MOTION);
     for (const EffectUnit unit : _pool.active) {
         if (_effects[unit]) placeNode(*_effects[unit], unit, Mat4::IDENTITY);
     }

@@ -87,7 +87,7 @@ void CModelEmitter::addUnitEffect(Sprite3D& model) {
     if (path.empty()) return;
     Effect3D* effect = Effect3D::createNested(path, _owner, false);
     if (!effect) {
-        if (!_owner.findPlayingAbove(path)) logError("create model emitter overlay gfx failed %s", path.c_str());
+        if (_owner.mayNest(path)) logError("create model emitter overlay gfx failed %s", path.c_str());
         return;
     }
     effect->setCameraMask(model.getCameraMask());
@@ -134,8 +134,8 @@ void CModelEmitter::keepCopyPlaying(Sprite3D& model, EffectUnit unit) const {
     if (const Sprite3D* parent = _owner.getParentSprite()) model.syncAnimation(*parent, false, -1, 1);
 }
 
-void CModelEmitter::BuildDrawData(const Vec3& camera, float) {
-    Transform(camera, true, false);
+void CModelEmitter::BuildDrawData(const Vec3& camera, float elapsed) {
+    Transform(camera, elapsed, true, false);
     for (const EffectUnit unit : _pool.active) {
         Sprite3D* model = _models[unit];
         if (!model) continue;

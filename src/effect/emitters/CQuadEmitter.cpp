@@ -24,7 +24,7 @@ std::shared_ptr<EffectCommand> CQuadEmitter::createCommand() const {
     return std::make_shared<QuadEmitterCommand>(*this);
 }
 
-void CQuadEmitter::BuildDrawData(const Vec3& camera, float) {
+void CQuadEmitter::BuildDrawData(const Vec3& camera, float elapsed) {
     const Mat4& parent = _owner.getTransform();
     switch (_quads.m_QuadKind) {
         case QuadKind::FIXED:
@@ -33,7 +33,7 @@ void CQuadEmitter::BuildDrawData(const Vec3& camera, float) {
             // Files are made for quads of 0.6 times their size.
             return PlaceUnitsScaled(_pool, parent, _quads.getSize() * 0.3f);
         case QuadKind::ALONG_MOTION:
-            return OrientUnitsAlongMotion(_pool, parent, camera, false);
+            return OrientUnitsAlongMotion(_pool, parent, camera, elapsed, false);
         case QuadKind::UPRIGHT:
             return OrientUnitsUpright(_pool, parent, camera, _quads.getSize() * 0.5f);
     }

@@ -13,20 +13,17 @@ CRibbonEffect2::CRibbonEffect2(float pointLife, float breakDistanceSquared)
 
 void CRibbonEffect2::addPoint(const Vec3& worldPosition, const Vec3& localPosition, float width, float elapsed) {
     _sinceLastPoint += elapsed;
-    if (_sinceLastPoint < pointInterval) {
-        if (_points.empty()) return;
-        Point& newest = _points.back();
-        newest = {worldPosition, localPosition, newest.width, _pointLife, newest.index};
-        return;
+    const bool isDue = _sinceLastPoint >= pointInterval;
+    if (isDue) _sinceLastPoint = 0;
+    if (!_points.empty() && worldPosition.distanceSquared(_points.back().worldPosition) < 0.001f) return;
+    if (worldPosition.distanceSquared(_newestStart) > _breakDistanceSquared) _points.clear();
+    if (isDue) {
+        _newestStart = worldPosition;
+        _points.push_back({worldPosition, localPosition, width, _pointLife, static_cast<float>(_pointCounter++)});
+        if (_points.size() > _capacity) _points.pop_front();
+    } else if (!_points.empty()) {
+        _points.back() = {worldPosition, localPosition, _points.back().width, _pointLife, _points.back().index};
     }
-    _sinceLastPoint = 0;
-    if (!_points.empty()) {
-        const float movedSquared = worldPosition.distanceSquared(_points.back().worldPosition);
-        if (movedSquared < 0.001f) return;
-        if (movedSquared > _breakDistanceSquared) _points.clear();
-    }
-    _points.push_back({worldPosition, localPosition, width, _pointLife, static_cast<float>(_pointCounter++)});
-    if (_points.size() > _capacity) _points.pop_front();
 }
 
 void CRibbonEffect2::age(float elapsed) {

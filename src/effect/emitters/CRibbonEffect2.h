@@ -37,6 +37,8 @@ private:
     float _breakDistanceSquared;
     size_t _capacity;
     std::deque<Point> _points;
+    /// Where the newest point was when it was added.
+    Vec3 _newestStart;
     float _sinceLastPoint = 0;
     uint32_t _pointCounter = 0;
 };

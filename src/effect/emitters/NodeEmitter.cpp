@@ -12,10 +12,10 @@ NodeEmitter::NodeEmitter(CEffect& owner, const CEmitterRes& resource) : CEmitter
     if (resource.m_UseSpin) _pool.allocate(_pool.rotation);
 }
 
-void NodeEmitter::Transform(const Vec3& camera, bool isModel, bool inWorld) {
+void NodeEmitter::Transform(const Vec3& camera, float elapsed, bool isModel, bool inWorld) {
     const Mat4& parent = inWorld ? _owner.getTransform() : Mat4::IDENTITY;
     if (_resource.m_QuadKind == CEmitterRes::QuadKind::ALONG_MOTION) {
-        OrientUnitsAlongMotion(_pool, parent, camera, isModel);
+        OrientUnitsAlongMotion(_pool, parent, camera, elapsed, isModel);
     } else {
         OrientModelUnits(_pool, parent, _owner.isReversed());
     }

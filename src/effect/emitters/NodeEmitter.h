@@ -12,7 +12,7 @@ protected:
     NodeEmitter(CEffect& owner, const CEmitterRes& resource);
 
     /// Units that don't stay behind are placed in the effect's own space, unless `inWorld`.
-    void Transform(const Vec3& camera, bool isModel, bool inWorld);
+    void Transform(const Vec3& camera, float elapsed, bool isModel, bool inWorld);
     /// Puts a node that is drawn under the effect's transform where its unit is. `base` acts first.
     void placeNode(Node& node, EffectUnit unit, const Mat4& base) const;
 

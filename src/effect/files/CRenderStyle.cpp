@@ -5,9 +5,8 @@
 
 namespace engine {
 
-CRenderStyle CRenderStyle::read(const std::string& text) {
+CRenderStyle CRenderStyle::read(CGetInfo& input) {
     CRenderStyle style;
-    CGetInfo input(text);
     if (input.integer() != 1) return style;
 
     int unused = 0;

@@ -1,10 +1,10 @@
 #pragma once
 
-#include <string>
-
 #include "math/BlendFunc.h"
 
 namespace engine {
+
+class CGetInfo;
 
 /// How something is blended, culled and tested for depth: what counts of a file in the folder "rs/".
 struct CRenderStyle {
@@ -18,7 +18,7 @@ struct CRenderStyle {
     int m_CullMode = 0;
 
     /// What the text doesn't say keeps its default.
-    static CRenderStyle read(const std::string& text);
+    static CRenderStyle read(CGetInfo& input);
 
     BlendFunc GetBlendFunc() const;
     /// GL_FRONT, GL_BACK, or 0 for no culling.

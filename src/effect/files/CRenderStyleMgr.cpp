@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "effect/drawing/EffectShaderCache.h"
+#include "effect/files/CGetInfo.h"
 #include "effect/files/readInBackground.h"
 
 namespace engine {
@@ -13,7 +14,10 @@ static std::string pathOf(const std::string& name) {
 
 static CRenderStyle readStyle(const std::string& path, const std::string& text) {
     if (text.empty()) logError("ERROR:找不到rs文件 %s", path.c_str());
-    return CRenderStyle::read(text);
+    CGetInfo input(text);
+    const CRenderStyle style = CRenderStyle::read(input);
+    input.logComplaint(path, true);
+    return style;
 }
 
 CRenderStyleMgr* CRenderStyleMgr::getInstance() {

@@ -1,17 +1,17 @@
 #pragma once
 
 #include <algorithm>
-#include <cstdint>
-#include <span>
+#include <vector>
 
 #include "effect/files/CGetInfo.h"
+#include "effect/files/Keyword.h"
 
 namespace engine {
 
 /// A row in the table of a block's keywords: what reads the values after the word.
 template <typename Target>
 struct KeywordRow {
-    uint32_t keyword;
+    Keyword keyword;
     void (*read)(Target& target, CGetInfo& input);
 };
 
@@ -21,21 +21,25 @@ void ignoreNumbers(Target&, CGetInfo& input) {
     input.skipNumbers(Count);
 }
 
-/// Null for an unknown keyword.
+/// Reads a keyword. An unknown one gives null and a complaint.
 template <typename Target, size_t Size>
-const KeywordRow<Target>* findKeyword(const KeywordRow<Target> (&table)[Size], uint32_t keyword) {
-    const auto* row = std::ranges::find(table, keyword, &KeywordRow<Target>::keyword);
-    return row == std::end(table) ? nullptr : row;
+const KeywordRow<Target>* readKeyword(const KeywordRow<Target> (&table)[Size], CGetInfo& input) {
+    const auto* row = std::ranges::find(table, input.keyword(), [](const auto& each) { return each.keyword.hash; });
+    if (row != std::end(table)) return row;
+    std::vector<std::string_view> known;
+    for (const auto& [keyword, read] : table) known.push_back(keyword.word);
+    input.complainOfKeyword(known);
+    return nullptr;
 }
 
 /// Reads a keyword and its values. False for an unknown one, which fails the input: nobody knows where it ends.
 template <typename Target, size_t Size>
 bool readRecord(const KeywordRow<Target> (&table)[Size], Target& target, CGetInfo& input) {
-    const KeywordRow<Target>* row = findKeyword(table, input.keyword());
+    const KeywordRow<Target>* row = readKeyword(table, input);
     if (row) {
         row->read(target, input);
     } else {
-        input.fail();
+        input.fail("a keyword");
     }
     return row;
 }

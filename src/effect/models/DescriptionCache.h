@@ -39,7 +39,7 @@ protected:
     Reader* load(const std::string& key, const std::string& path) {
         if (Reader* cached = find(key)) return cached;
         const std::string text = FileUtils::getInstance()->getStringFromFile(path);
-        const RefPtr<Reader> reader = parse(text, EffectFileSettings::current());
+        const RefPtr<Reader> reader = parse(path, text, EffectFileSettings::current());
         if (reader) return _readers[key] = reader;
         logDebugError(text.empty() ? "%s not exists." : "load %s failed.", path.c_str());
         return nullptr;
@@ -50,7 +50,7 @@ protected:
         if (_readers.contains(key)) return true;
         if (!_loading.insert(key).second) return false;
         const auto read = [=, settings = EffectFileSettings::current()](const std::string& text) {
-            RefPtr<Reader> reader = parse(text, settings);
+            RefPtr<Reader> reader = parse(path, text, settings);
             if (!reader) logError(text.empty() ? "mod file:%s not exists." : failure, path.c_str());
             return reader;
         };
@@ -61,10 +61,12 @@ protected:
     }
 
 private:
-    static RefPtr<Reader> parse(const std::string& text, const EffectFileSettings& settings) {
+    static RefPtr<Reader> parse(const std::string& path, const std::string& text, const EffectFileSettings& settings) {
         CGetInfo input(text);
         const auto reader = RefPtr<Reader>::adopt(new Reader);
-        return reader->Load(input, settings) ? reader : nullptr;
+        const bool isRead = reader->Load(input, settings);
+        input.logComplaint(path, isRead);
+        return isRead ? reader : nullptr;
     }
 
     std::map<std::string, RefPtr<Reader>> _readers;  // Null where a load in the background has failed.

@@ -71,7 +71,7 @@ static void readEffects(ModReading& reading, CGetInfo& input) {
         return readWornEffects<true>(reading, input);
     }
     input.counted([&] {
-        if (const auto* row = findKeyword(effectRecords, input.keyword())) row->read(reading, input);
+        if (const auto* row = readKeyword(effectRecords, input)) row->read(reading, input);
     });
 }
 

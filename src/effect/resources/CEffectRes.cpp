@@ -22,6 +22,7 @@ Content::~Content() = default;
 // --- Reading ---
 
 static constexpr int maxEmitters = 255;
+static constexpr char emitterType[] = "an emitter's type, from 1 to 16";
 
 static constexpr KeywordRow<Content> headerRecords[] = {
     {keyword::sortLayer, [](auto& content, auto& input) { content.sortLayer = std::min(input.integer() & 0xFF, 3); }},
@@ -43,16 +44,16 @@ static void readHeader(CGetInfo& input, int version, Content& content) {
 
 void CEffectRes::readEmitters(CGetInfo& input, int version, const EffectFileSettings& settings,
                               Content& content) const {
-    const int count = input.integer();
+    const int count = input.integer("a count");
     if (count > maxEmitters) {
         logError("ERROR: Effect data error, count:%d", count);
-        return input.fail();
+        return input.fail("at most 255 emitters");
     }
     for (int i = 0; i < count; ++i) {
-        const int type = input.integer();
+        const int type = input.integer(emitterType);
         if (input.failed()) return;
         const RefPtr<CEmitterRes> emitter = CreateEmitterRes(*this, type);
-        if (!emitter) return;
+        if (!emitter) return input.complain(emitterType);
         emitter->Load(input, version, settings);
         content.emitters.push_back(emitter);
     }
@@ -64,6 +65,7 @@ std::optional<Content> CEffectRes::Load(const std::string& text, const EffectFil
     const int version = input.integer();
     readHeader(input, version, content);
     readEmitters(input, version, settings, content);
+    input.logComplaint(m_Name);
     if (input.failed()) return std::nullopt;
     return content;
 }

@@ -1,5 +1,7 @@
 #include "effect/resources/CEmitterRes.h"
 
+#include <algorithm>
+
 #include "effect/emitters/CEmitter.h"
 #include "effect/files/CGetInfo.h"
 #include "effect/files/CRenderStyleMgr.h"
@@ -10,13 +12,13 @@
 
 namespace engine {
 
-CEmitterRes::CEmitterRes(const CEffectRes& owner, int type, const TextureFailures& failures)
-    : m_pEffectRes(&owner),
-      m_Type(type),
-      m_Texture(failures.main),
-      m_MaskTexture(failures.mask),
-      m_AlphaCullTexture(failures.alphaCull),
-      _failures(failures) {}
+CEmitterRes::CEmitterRes(const CEffectRes& owner, int type, std::initializer_list<Picture> pictures)
+    : m_pEffectRes(&owner), m_Type(type) {
+    for (const auto& [texture, failure] : pictures) {
+        this->*texture = EffectTexture(failure);
+        _pictures.push_back(&(this->*texture));
+    }
+}
 
 bool CEmitterRes::isReversed() const {
     return m_pEffectRes->isReversed();
@@ -39,15 +41,7 @@ void CEmitterRes::Load(CGetInfo& input, int version, const EffectFileSettings& s
 }
 
 void CEmitterRes::LoadTexture(const std::string& path, const EffectFileSettings& settings) {
-    if (_failures.main) m_Texture.setPath(path + settings.textureExtension);
-}
-
-void CEmitterRes::LoadMaskTexture(std::string path) {
-    if (_failures.mask) m_MaskTexture.setPath(std::move(path));
-}
-
-void CEmitterRes::LoadAlphaCullTexture(std::string path) {
-    if (_failures.alphaCull) m_AlphaCullTexture.setPath(std::move(path));
+    m_Texture.setPath(path + settings.textureExtension);
 }
 
 // --- Main thread ---
@@ -58,14 +52,14 @@ void CEmitterRes::loadFiles(bool async) {
     } else {
         CRenderStyleMgr::getInstance()->GetRenderStyle(_styleName);
     }
-    for (EffectTexture* texture : {&m_Texture, &m_MaskTexture, &m_AlphaCullTexture}) texture->load(async);
+    for (EffectTexture* picture : _pictures) picture->load(async);
 }
 
 bool CEmitterRes::IsReady() {
     const CRenderStyle* style = CRenderStyleMgr::getInstance()->findRenderStyle(_styleName);
     if (!style) return false;
     m_Style = *style;
-    return m_Texture.isSettled() && m_MaskTexture.isSettled() && m_AlphaCullTexture.isSettled();
+    return std::ranges::all_of(_pictures, &EffectTexture::isSettled);
 }
 
 std::unique_ptr<CEmitter> CEmitterRes::CreateEmitter(CEffect&) const {

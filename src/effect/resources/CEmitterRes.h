@@ -1,5 +1,6 @@
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <vector>
@@ -27,20 +28,19 @@ public:
     enum class QuadKind { FIXED, FACING, ALONG_MOTION, UPRIGHT };
     /// What turns with a quad's spin.
     enum LockMode { LOCK_MASK = 1, LOCK_TEXTURE = 2 };
-    /// What is logged when a picture can't be loaded. A kind has no use for a picture that it has no message for.
-    struct TextureFailures {
-        const char* main = nullptr;
-        const char* mask = nullptr;
-        const char* alphaCull = nullptr;
+    /// A picture that a kind shows, and what is logged when it can't be loaded, with "%s" for the path.
+    struct Picture {
+        EffectTexture CEmitterRes::*texture;
+        const char* failure;
     };
 
-    CEmitterRes(const CEffectRes& owner, int type) : CEmitterRes(owner, type, TextureFailures()) {}
-    CEmitterRes(const CEffectRes& owner, int type, const TextureFailures& failures);
+    /// Pictures that aren't among these are never loaded, even if the file names them.
+    CEmitterRes(const CEffectRes& owner, int type, std::initializer_list<Picture> pictures = {});
 
     // --- Reading. A damaged text leaves the input failed ---
     void Load(CGetInfo& input, int version, const EffectFileSettings& settings);
-    void LoadMaskTexture(std::string path);
-    void LoadAlphaCullTexture(std::string path);
+    void LoadMaskTexture(std::string path) { m_MaskTexture.setPath(std::move(path)); }
+    void LoadAlphaCullTexture(std::string path) { m_AlphaCullTexture.setPath(std::move(path)); }
     // Radians. Kinds that don't turn ignore these.
     virtual void SetSelfRotate(int /*mode*/, const ValueRange<float>& /*angle*/) {}
     virtual void SetSelfRotateXYZ(const ValueRange<Vec3>& /*angles*/) {}
@@ -105,7 +105,7 @@ protected:
     virtual void OnLoaded() {}
 
 private:
-    const TextureFailures _failures;
+    std::vector<EffectTexture*> _pictures;
     std::string _styleName;
 };
 

@@ -8,7 +8,7 @@ namespace engine {
 class CLineEmitterRes : public CEmitterRes {
 public:
     CLineEmitterRes(const CEffectRes& owner, int type)
-        : CEmitterRes(owner, type, {"LineEmitter create tex failed %s"}) {}
+        : CEmitterRes(owner, type, {{&CEmitterRes::m_Texture, "LineEmitter create tex failed %s"}}) {}
 
     std::unique_ptr<CEmitter> CreateEmitter(CEffect& effect) const override;
     /// From the middle of the line to its edge.

@@ -9,8 +9,8 @@ class COverlayEmitterRes : public CEmitterRes {
 public:
     COverlayEmitterRes(const CEffectRes& owner, int type)
         : CEmitterRes(owner, type,
-                      {.main = "OverlayEmitter create tex failed %s",
-                       .alphaCull = "OverlayEmitter create AlphaCullingTex failed %s"}) {}
+                      {{&CEmitterRes::m_Texture, "OverlayEmitter create tex failed %s"},
+                       {&CEmitterRes::m_AlphaCullTexture, "OverlayEmitter create AlphaCullingTex failed %s"}}) {}
 
     std::unique_ptr<CEmitter> CreateEmitter(CEffect& effect) const override;
 

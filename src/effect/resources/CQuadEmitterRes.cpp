@@ -7,8 +7,9 @@ namespace engine {
 
 CQuadEmitterRes::CQuadEmitterRes(const CEffectRes& owner, int type, QuadKind kind)
     : CEmitterRes(owner, type,
-                  {"QuadEmitter create default tex failed %s", "QuadEmitter create mask tex failed %s",
-                   "QuadEmitter AlphaCullingTex %s not exist"}) {
+                  {{&CEmitterRes::m_Texture, "QuadEmitter create default tex failed %s"},
+                   {&CEmitterRes::m_MaskTexture, "QuadEmitter create mask tex failed %s"},
+                   {&CEmitterRes::m_AlphaCullTexture, "QuadEmitter AlphaCullingTex %s not exist"}}) {
     m_QuadKind = kind;
 }
 

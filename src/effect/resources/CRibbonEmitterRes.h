@@ -11,7 +11,9 @@ public:
     enum RibbonMode { ALONG_Y = 0, FACING = 1, FLAT = 3 };
 
     CRibbonEmitterRes(const CEffectRes& owner, int type)
-        : CEmitterRes(owner, type, {"RibbonEmitter create tex failed %s", "RibbonEmitter create mask tex failed %s"}) {}
+        : CEmitterRes(owner, type,
+                      {{&CEmitterRes::m_Texture, "RibbonEmitter create tex failed %s"},
+                       {&CEmitterRes::m_MaskTexture, "RibbonEmitter create mask tex failed %s"}}) {}
 
     std::unique_ptr<CEmitter> CreateEmitter(CEffect& effect) const override;
 

@@ -12,9 +12,9 @@ namespace engine {
 
 /// Such an emitter is read like any other, and shows nothing.
 static CEmitterRes* unsupported(const CEffectRes& owner, int type, const char* name,
-                                const CEmitterRes::TextureFailures& failures = {}) {
+                                std::initializer_list<CEmitterRes::Picture> pictures = {}) {
     logError("Not support %s yet!", name);
-    return new CEmitterRes(owner, type, failures);
+    return new CEmitterRes(owner, type, pictures);
 }
 
 static CEmitterRes* create(const CEffectRes& owner, int type) {
@@ -43,9 +43,9 @@ static CEmitterRes* create(const CEffectRes& owner, int type) {
             return new COverlayEmitterRes(owner, type);
         case TERRAIN_EMITTER:
         case UPRIGHT_TERRAIN_EMITTER:
-            return unsupported(
-                owner, type, "Q_TERRAIN_EMITTER || Q_DIRCAMERA_TERRAIN_EMITTER",
-                {"QuadEmitter create default tex failed %s", "TerrainDecalEmitter create mask tex failed %s"});
+            return unsupported(owner, type, "Q_TERRAIN_EMITTER || Q_DIRCAMERA_TERRAIN_EMITTER",
+                               {{&CEmitterRes::m_Texture, "QuadEmitter create default tex failed %s"},
+                                {&CEmitterRes::m_MaskTexture, "TerrainDecalEmitter create mask tex failed %s"}});
         case SMEAR_EMITTER:
             return unsupported(owner, type, "Q_SMEAR_EMITTER");
         case CURVE_EMITTER:

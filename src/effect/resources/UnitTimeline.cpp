@@ -89,10 +89,10 @@ static constexpr KeywordRow<UnitTimeline> timelineRecords[] = {
 
 void UnitTimeline::read(CGetInfo& input) {
     input.counted([&] {
-        const auto* row = findKeyword(timelineRecords, input.keyword());
+        const auto* row = readKeyword(timelineRecords, input);
         if (!row) {
             logError("Can not identify gfx type!\n");
-            return input.fail();
+            return input.fail("a keyword");
         }
         from = input.integer();
         to = input.integer();

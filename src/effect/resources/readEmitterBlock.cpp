@@ -107,7 +107,7 @@ static void readArea(Block& block, CGetInfo& input) {
             return add(block,
                        CEmitterArea6Action{{}, readRange(input), readRange(input, degrees), readRange(input, degrees)});
         default:
-            input.fail();
+            input.fail("an area from 1 to 6");
     }
 }
 
@@ -159,9 +159,10 @@ static void readAngle(Block& block, CGetInfo& input) {
 static int readCells(Block& block, CGetInfo& input) {
     CEmitterRes& emitter = block.emitter;
     emitter.m_UseTexGrid = true;
-    emitter.m_GridColumns = input.integer();
-    emitter.m_GridRows = input.integer();
-    if (emitter.m_GridColumns <= 0 || emitter.m_GridRows <= 0) input.fail();
+    for (int* count : {&emitter.m_GridColumns, &emitter.m_GridRows}) {
+        *count = input.integer();
+        if (*count <= 0) input.fail("a number above 0");
+    }
     return static_cast<int>(std::min<int64_t>(int64_t{emitter.m_GridColumns} * emitter.m_GridRows, INT_MAX));
 }
 
@@ -190,7 +191,7 @@ static void readRibbonMode(Block& block, CGetInfo& input) {
     const int mode = input.integer();
     auto* ribbon = dynamic_cast<CRibbonEmitterRes*>(&block.emitter);
     if (!ribbon) return;
-    if (mode < CRibbonEmitterRes::ALONG_Y || mode > CRibbonEmitterRes::FLAT) input.fail();
+    if (mode < CRibbonEmitterRes::ALONG_Y || mode > CRibbonEmitterRes::FLAT) input.fail("a mode from 0 to 3");
     ribbon->m_RibbonMode = mode;
 }
 

@@ -66,24 +66,26 @@ void OrientUnits(CEffectUnitPool& pool, const Mat4& parent, const std::optional<
 }
 
 /// Along an axis on which it hasn't moved a unit keeps the direction it had.
-static Vec3 followMotion(CEffectUnitPool::MotionTrack& track, const Vec3& place) {
+static void followMotion(CEffectUnitPool::MotionTrack& track, const Vec3& place) {
     if (track.updateCount < UINT8_MAX) ++track.updateCount;
     const Vec3 motion = track.updateCount > 2 ? place - track.lastWorldPosition : Vec3::ZERO;
     track.lastWorldPosition = place;
     track.lastDirection = Vec3::map([](float moved, float now, float before) { return moved != 0 ? now : before; },
                                     motion, motion.getNormalized(), track.lastDirection);
-    return track.lastDirection;
 }
 
-void OrientUnitsAlongMotion(CEffectUnitPool& pool, const Mat4& parent, const Vec3& camera, bool isModel) {
+void OrientUnitsAlongMotion(CEffectUnitPool& pool, const Mat4& parent, const Vec3& camera, float elapsed,
+                            bool isModel) {
     const Vec3 parentScale = scaleOf(parent);
     for (const EffectUnit unit : pool.active) {
         const Vec3 place = transformedPoint(parentOf(pool, unit, parent), pool.position[unit]);
-        const Vec3 along = followMotion(pool.motionTrack[unit], place);
+        CEffectUnitPool::MotionTrack& track = pool.motionTrack[unit];
+        if (elapsed > 0) followMotion(track, place);
+        const Vec3& along = track.lastDirection;
         const Vec3 across = cross(along, (camera - place).getNormalized()).getNormalized();
         const Vec3 normal = cross(along, across);
         const Mat4 frame = isModel ? withAxes(normal, along, across) : withAxes(along, normal, across);
-        const bool knowsMotion = pool.motionTrack[unit].updateCount > 2;
+        const bool knowsMotion = track.updateCount > 2;
         const Vec3 scale = knowsMotion ? scaled(pool.scale[unit], parentScaleOf(pool, unit, parentScale)) : Vec3::ZERO;
         pool.worldTransform[unit] = movedTo(frame * scaling(scale) * pool.rotationMatrix[unit], place);
     }

@@ -20,9 +20,9 @@ void PlaceUnitsScaled(CEffectUnitPool& pool, const Mat4& parent, const Vec3& siz
 
 /// Units that spin do so about the axis, or else about their own normal.
 void OrientUnits(CEffectUnitPool& pool, const Mat4& parent, const std::optional<Vec3>& spinAxis);
-/// Along the motion with x, or with y for a model, and facing the camera. It takes two calls to learn the motion:
-/// until then a unit has no size.
-void OrientUnitsAlongMotion(CEffectUnitPool& pool, const Mat4& parent, const Vec3& camera, bool isModel);
+/// Along the motion with x, or with y for a model, and facing the camera. It takes two calls for which time has passed
+/// to learn the motion: until then a unit has no size.
+void OrientUnitsAlongMotion(CEffectUnitPool& pool, const Mat4& parent, const Vec3& camera, float elapsed, bool isModel);
 /// Turned to the camera about the world's y axis.
 void OrientUnitsUpright(CEffectUnitPool& pool, const Mat4& parent, const Vec3& camera, const Vec3& size);
 void OrientModelUnits(CEffectUnitPool& pool, const Mat4& parent, bool zReversed);
