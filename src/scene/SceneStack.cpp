@@ -11,7 +11,7 @@ SceneStack::SceneStack() = default;
 SceneStack::~SceneStack() = default;
 
 void SceneStack::runWithScene(Scene* scene) {
-    pushScene(scene);
+    if (_scenes.empty() || _scenes.back() != scene) pushScene(scene);
     startAnimation();
 }
 

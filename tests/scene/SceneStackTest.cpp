@@ -46,6 +46,8 @@ TEST_F(SceneStackTest, ScenesTakeTurns) {
     stack.popToSceneStackLevel(4);
     stack.popToRootScene();
     EXPECT_EQ(stack.frame(), "e cleaned, d cleaned, f exits, f cleaned, a enters, ");
+    stack.runWithScene(stack.getRunningScene());
+    EXPECT_EQ(stack.frame(), "starts, ") << "it isn't there twice";
     stack.popScene();
     EXPECT_EQ(stack.frame(), "ends, ");
 }
