@@ -28,8 +28,8 @@ static std::string writeSparks(int64_t units) {
     return path;
 }
 
-/// A step and the vertices that it gives.
-static void stepAndFill(benchmark::State& state) {
+/// The units' places and vertices, after a step or in a frame that has none.
+static void placeAndFill(benchmark::State& state) {
     Renderer* renderer = benchDirector().getRenderer();
     const RefPtr<Scene> scene = Scene::create();
     Effect3D* node = Effect3D::create(writeSparks(state.range()), true, false);
@@ -37,12 +37,14 @@ static void stepAndFill(benchmark::State& state) {
     scene->onEnter();
     CEffect& effect = node->getEffect();
     const QuadEmitterCommand command(*effect.getEmitters().front());
+    bool steps = true;
     const auto frame = [&] {
-        effect.update(true, 1.0001f / 60);
+        if (steps) effect.update(true, 1.0001f / 60);
         effect.setTransform(Mat4::IDENTITY, scene->getCameras().front());
         benchmark::DoNotOptimize(command.updateVertices(Mat4::IDENTITY).data());
     };
     for (int i = 0; i < 200; ++i) frame();
+    steps = state.range(1);
 
     const size_t before = allocations;
     for (auto _ : state) frame();
@@ -54,7 +56,10 @@ static void stepAndFill(benchmark::State& state) {
     state.counters["draws"] = renderer->drawnBatches;
     state.SetItemsProcessed(state.iterations() * state.range());
 }
-BENCHMARK(stepAndFill)->Arg(4'000)->Arg(16'000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(placeAndFill)
+    ->ArgNames({"units", "steps"})
+    ->ArgsProduct({{4'000, 16'000}, {0, 1}})
+    ->Unit(benchmark::kMicrosecond);
 
 /// The file is gone after the first of them, and one program is all that they hold.
 static void fiveHundredOfOneFile(benchmark::State& state) {
