@@ -3,7 +3,6 @@
 #include <sys/socket.h>
 
 #include <string>
-#include <vector>
 
 namespace engine {
 
@@ -11,10 +10,6 @@ namespace engine {
 struct SocketAddress {
     sockaddr_storage storage{};
     socklen_t size = sizeof(storage);
-
-    /// In the resolver's order; none, and the resolver's message in `error`, for an unknown name. It waits for the
-    /// resolver, on any thread. `type` is SOCK_STREAM or SOCK_DGRAM.
-    static std::vector<SocketAddress> resolve(const std::string& host, int port, int type, std::string& error);
 
     int family() const { return storage.ss_family; }
     sockaddr* get() { return reinterpret_cast<sockaddr*>(&storage); }

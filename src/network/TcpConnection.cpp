@@ -12,14 +12,23 @@ namespace engine {
 TcpConnection::Progress TcpConnection::open(const std::string& host, int port, std::chrono::seconds timeOut) {
     close();
     _failure = {};
-    _untried = SocketAddress::resolve(host, port, SOCK_STREAM, _failure.message);
     _deadline = timeOut.count() > 0 ? std::optional(std::chrono::steady_clock::now() + timeOut) : std::nullopt;
-    return tryNextAddress();
+    _lookUp = HostAddresses::findSoon(host, port, SOCK_STREAM);
+    return askResolver();
 }
 
 void TcpConnection::close() {
     _socket = {};
+    _lookUp = {};
     _untried.clear();
+}
+
+TcpConnection::Progress TcpConnection::askResolver() {
+    if (_lookUp.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return Progress::PENDING;
+    HostAddresses found = _lookUp.get();
+    _failure.message = std::move(found.error);
+    _untried = std::move(found.all);
+    return tryNextAddress();
 }
 
 TcpConnection::Progress TcpConnection::tryNextAddress() {
@@ -44,8 +53,8 @@ TcpConnection::Progress TcpConnection::connect(const SocketAddress& address) {
 }
 
 TcpConnection::Progress TcpConnection::poll() {
-    // The socket first: after a long frame the connection may have stood for a while.
-    const Progress progress = askSocket();
+    // The clock last: after a long frame the connection may have stood for a while.
+    const Progress progress = _lookUp.valid() ? askResolver() : askSocket();
     const bool isLate = _deadline && std::chrono::steady_clock::now() > *_deadline;
     return progress == Progress::PENDING && isLate ? fail(Step::TIME_OUT, ETIMEDOUT) : progress;
 }
@@ -68,6 +77,7 @@ TcpConnection::Progress TcpConnection::askSocket() {
 TcpConnection::Progress TcpConnection::fail(Step step, int error) {
     _failure = {step, error};
     _socket = {};
+    _lookUp = {};
     return Progress::FAILED;
 }
 

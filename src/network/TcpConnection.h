@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <future>
 #include <optional>
 #include <span>
 #include <string>
@@ -8,12 +9,12 @@
 #include <vector>
 
 #include "network/Descriptor.h"
-#include "network/SocketAddress.h"
+#include "network/HostAddresses.h"
 
 namespace engine {
 
-/// A TCP connection that never waits for its peer, with keep-alive and without the send delay. It tries each address
-/// of a host in turn, and leaves the log to its owner.
+/// A TCP connection that waits neither for its peer nor for the resolver, with keep-alive and without the send delay.
+/// It tries each address of a host in turn, and leaves the log to its owner.
 class TcpConnection {
 public:
     enum class Progress { CONNECTED, PENDING, FAILED };
@@ -42,7 +43,7 @@ public:
         int error = 0;
     };
 
-    /// Waits for the resolver when the host is a name. The time-out runs from then on; 0 is none.
+    /// The time-out covers all of it; 0 is none.
     Progress open(const std::string& host, int port, std::chrono::seconds timeOut);
     /// While it is pending.
     Progress poll();
@@ -58,12 +59,14 @@ public:
     Moved peek() const;
 
 private:
+    Progress askResolver();
     Progress askSocket();
     Progress tryNextAddress();
     Progress connect(const SocketAddress& address);
     Progress fail(Step step, int error);
 
     Descriptor _socket;
+    std::future<HostAddresses> _lookUp;  // Valid while the addresses are awaited.
     std::vector<SocketAddress> _untried;
     std::optional<std::chrono::steady_clock::time_point> _deadline;
     bool _isIPv6 = false;

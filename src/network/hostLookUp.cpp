@@ -4,7 +4,7 @@
 
 #include "base/log.h"
 #include "network/Errand.h"
-#include "network/SocketAddress.h"
+#include "network/HostAddresses.h"
 
 namespace engine {
 
@@ -13,8 +13,9 @@ namespace {
 struct LookUp {
     explicit LookUp(const std::string& name) : host(name) {
         if (host.empty()) return;
-        const auto addresses = SocketAddress::resolve(host, 0, SOCK_STREAM, error);
-        if (!addresses.empty()) address = addresses.front().text();
+        const HostAddresses found = HostAddresses::find(host, 0, SOCK_STREAM);
+        error = found.error;
+        if (!found.all.empty()) address = found.all.front().text();
     }
 
     const std::string& report() const {

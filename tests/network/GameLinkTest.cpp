@@ -1,4 +1,5 @@
 #include "NetworkTest.h"
+#include "SilentResolver.h"
 #include "network/link/networkDump.h"
 
 namespace {
@@ -260,6 +261,12 @@ TEST_F(GameLinkTest, ReportsHowAnAsynchronousConnectionWent) {
         client.OnConnectFail = client.Disconnect
         check(attempt(*deaf.getsockname()), [('done', 0, 'getsocketopt error code111')])
 
+        # A server that speaks first is heard after the callback.
+        listener, port = listen()
+        client.ConnectAsync('127.0.0.1', port, 0, note('done'))
+        accept().sendall('\x01\x05')
+        check(upTo((5, '')), [('done', 1, 'connect success'), (5, '')])
+
         # Trying again from the callback is what games do.
         client.ConnectAsync('127.0.0.1', deaf.getsockname()[1], 0,
                             lambda *values: client.ConnectAsync('127.0.0.1', port, 0, note('again')))
@@ -274,6 +281,25 @@ TEST_F(GameLinkTest, GivesUpOnAServerThatNeverAnswers) {
         waiting = socket.create_connection(('127.0.0.1', port))
         client.ConnectAsync('127.0.0.1', port, 1, note('done'))
         upTo(('done', 0, 'connect timeout'))
+    )");
+}
+
+TEST_F(GameLinkTest, NothingWaitsForASilentNameServer) {
+    const SilentResolver silence;
+    play(R"(
+        import C_rtspeech
+        client.ConnectAsync('game.silent', port, 1, note('done'))
+        check(C_net.Ping('game.silent', 1, 1, 1), 0)
+        check(C_rtspeech.LoginAMServer(1, 'am.silent', port, 'u', 'p', 0, 0, 0, ''), 0)
+        # Without a frame, as when the game's time stands still.
+        while not calls: client.ProcessServerCmd()
+        check(taken(), [('done', 0, 'connect timeout'), 'refused'])
+        check((C_net.GetPingResult(), C_rtspeech.GetAMLoginState(1)), ('game.silent,0,0', 3))
+
+        client.ConnectAsync('game.silent', port, 0, note('forgotten'))
+        client.Disconnect()
+        C_rtspeech.LogoutAMServer(1)
+        check((process(), client.GetIsConnecting()), ([], 0))
     )");
 }
 

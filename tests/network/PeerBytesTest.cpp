@@ -107,6 +107,7 @@ TEST(PeerBytes, FileNames) {
 
 TEST(PingTask, AveragesTheRepliesToItsOwnPacketsOnce) {
     PingTask task("host", {}, {5, 100ms, 3000ms});
+    task.setAddress({});
     const PingTask::Clock::time_point start;
     auto now = start;
     for (const auto delay : {10ms, 20ms, 30ms, 41ms}) {

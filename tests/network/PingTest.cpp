@@ -21,7 +21,8 @@ TEST_F(PingTest, MeasuresHostsThatEchoAndGivesUpOnOthers) {
         hosts = ['127.0.1.%d' % i for i in range(1, 41)]
         check(C_net.Ping(';'.join(hosts) + ':7000\n', 1, 1, 20), 0)
         check(sorted(results()), sorted([host + ',0,0' for host in hosts] + ['DONE']))
-        check([C_net.Ping(hosts, 0, 0, 0) for hosts in ('', ':80', 'x' * 65, 'a..b')], [-3] * 4)
+        check([C_net.Ping(hosts, 0, 0, 0) for hosts in ('', ':80', 'x' * 65, 'a..b')], [-3, -3, -3, 0])
+        check(results(), ['a..b,0,0', 'DONE'])
     )");
 }
 

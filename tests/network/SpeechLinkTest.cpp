@@ -86,7 +86,8 @@ TEST_F(SpeechLinkTest, EveryBadAnswerEndsInItsState) {
         LoginAMServer(7, '127.0.0.1', port, 'u', 'p', 0, 0, 0, '')
         reach(8)
         LoginAMServer(7, unknownHost, port, 'u', 'p', 0, 0, 0, '')
-        check(GetAMLoginState(7), -1000006)
+        reach(-1000006)
+        check(taken()[-1][0], -1100001)
         check((RecvFromAMServer('no number'), LoginAMServer()), ((-1, 0, '', 0), -1))
     )");
 }

@@ -15,7 +15,8 @@ void attachLink(PyObject* self, const RefPtr<ServerLink>& link) {
 
 void connectLinkAsync(ServerLink& link, const char* host, int port, int timeOut, PyObject* callback,
                       const char* refusal) {
-    if (!PyCallable_Check(callback)) return log("%s", refusal);
+    if (!PyCallable_Check(callback))
+        return log("%s The callback must be a function, not %s", refusal, Py_TYPE(callback)->tp_name);
     link.ConnectAsync(host, port, timeOut, ScriptCallback(callback));
 }
 

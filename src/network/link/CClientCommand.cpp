@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "base/appendBigEndian.h"
 #include "base/log.h"
 #include "network/link/CServerCommand.h"
 
@@ -27,10 +28,7 @@ void CClientCommand::appendLittleEndian(uint32_t value, size_t count) {
 }
 
 void CClientCommand::appendBigEndian(uint64_t value, size_t width) {
-    if (!isIntegerWidth(width)) return;
-    char bytes[sizeof(value)];
-    for (size_t i = width; i-- > 0; value >>= 8) bytes[i] = static_cast<char>(value);
-    Append({bytes, width}, width);
+    if (_headerSize > 0 && isIntegerWidth(width)) engine::appendBigEndian(_buffer, value, width);
 }
 
 void CClientCommand::appendCounted(std::string_view bytes, size_t count) {
@@ -58,10 +56,10 @@ std::string_view CClientCommand::BuildLarge() {
     if (!needsBuilding()) return built();
     cutPayload(65530, 65535);
     _builtSize = _buffer.size();
-    _buffer[0] = static_cast<char>(_builtSize >> 8);
-    _buffer[1] = static_cast<char>(_builtSize);
-    _buffer[2] = static_cast<char>(_id >> 8);
-    _buffer[3] = static_cast<char>(_id);
+    std::string header;
+    engine::appendBigEndian(header, _builtSize, 2);
+    engine::appendBigEndian(header, _id, 2);
+    _buffer.replace(0, largeHeader, header);
     return built();
 }
 

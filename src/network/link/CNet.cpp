@@ -9,6 +9,7 @@ static constexpr int commandsPerCall = 3;
 
 CNet::CNet() {
     if (const RefPtr<CNet> replaced = std::exchange(_open, nullptr)) {
+        log("IM CNet: a new link replaces the old one, which is closed");
         replaced->scriptMethod("OnError").call("(s)", "新CNet实例覆盖旧实例");
         replaced->Close();
     }

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "base/ByteReader.h"
+
 namespace engine {
 
 std::string_view CServerCommand::ReadData(size_t count) {
@@ -25,10 +27,9 @@ uint64_t CServerCommand::readLittleEndian(size_t count) {
 }
 
 uint64_t CServerCommand::readBigEndian(size_t width) {
-    const std::string_view bytes = ReadData(width);
-    uint64_t value = 0;
-    for (size_t i = 0; i < width; ++i) value = value << 8 | (i < bytes.size() ? static_cast<uint8_t>(bytes[i]) : 0);
-    return value;
+    uint64_t bytes = 0;
+    ReadData(width).copy(reinterpret_cast<char*>(&bytes), sizeof(bytes));
+    return ByteReader(&bytes, sizeof(bytes)).readBigEndian<uint64_t>() >> 8 * (sizeof(bytes) - width);
 }
 
 std::string_view CServerCommand::readText(size_t count) {

@@ -42,6 +42,7 @@ public:
     int ReadBits(int offset, int count);
     /// All of the bytes are used up, and the lowest eight kept.
     uint64_t readLittleEndian(size_t count);
+    /// For an integer's width.
     uint64_t readBigEndian(size_t width);
     /// Behind a big-endian count of 16 bits.
     std::string_view readCounted() { return ReadData(readBigEndian(2)); }

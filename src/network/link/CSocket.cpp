@@ -1,6 +1,5 @@
 #include "network/link/CSocket.h"
 
-#include "base/Scheduler.h"
 #include "base/StringUtils.h"
 #include "base/log.h"
 
@@ -8,9 +7,6 @@ namespace engine {
 
 using Progress = TcpConnection::Progress;
 using Step = TcpConnection::Step;
-
-static constexpr const char* watchKey = "connect";
-static constexpr float watchInterval = 0.1f;
 
 static std::string textOf(const TcpConnection::Failure& failure) {
     switch (failure.step) {
@@ -38,54 +34,40 @@ static std::string textOf(const TcpConnection::Failure& failure) {
     return StringUtils::format("getsocketopt error code%d", failure.error);
 }
 
-CSocket::~CSocket() {
-    endWatch();
-}
-
 // --- Connecting ---
 
 void CSocket::Connect(const std::string& host, int port, int timeOutSeconds) {
     dropConnection();
     _state = State::CONNECTING;
-    const Progress progress = _connection.open(host, port, std::chrono::seconds(timeOutSeconds));
-    if (progress == Progress::FAILED && _connection.failure().step == Step::RESOLVE) {
-        log("ERROR: getaddrinfo : %s", _connection.failure().message.c_str());
-    } else {
-        log("start to connect:%s", host.c_str());
-    }
-    follow(progress);
+    log("start to connect:%s", host.c_str());
+    follow(_connection.open(host, port, std::chrono::seconds(timeOutSeconds)));
 }
 
 void CSocket::ConnectAsync(const std::string& host, int port, int timeOutSeconds, ScriptCallback callback) {
-    endWatch();
+    takeConnectCallback();
     if (_reportEnabled) _connectCallback = std::move(callback);
     _connecting = true;
-    Scheduler::getMain()->schedule([this](float) { OnConnectCheck(); }, this, watchInterval, false, watchKey);
     Connect(host, port, timeOutSeconds);
 }
 
 void CSocket::follow(Progress progress) {
     if (progress == Progress::PENDING) return;
-    if (progress == Progress::CONNECTED) return settle(State::CONNECTED, "connect success");
+    _state = progress == Progress::CONNECTED ? State::CONNECTED : State::CONNECT_FAILED;
+    _connectResult = IsConnected() ? "connect success" : textOf(_connection.failure());
+    if (IsConnected()) return;
     const Step step = _connection.failure().step;
-    settle(State::CONNECT_FAILED, textOf(_connection.failure()));
+    if (step == Step::RESOLVE) log("ERROR: getaddrinfo : %s", _connectResult.c_str());
     if (step == Step::TIME_OUT) log("%s", _connectResult.c_str());
     if (step == Step::ASK_OUTCOME || step == Step::HANDSHAKE) logError("%s", _connectResult.c_str());
 }
 
-void CSocket::settle(State state, std::string result) {
-    _state = state;
-    _connectResult = std::move(result);
-    _connecting = false;
-}
-
-void CSocket::OnConnectCheck() {
+void CSocket::reportConnection() {
     // The last thing done here: the callback may connect again, or end the socket.
-    if (!_connecting) endWatch().call("(Bs)", IsConnected(), _connectResult.c_str());
+    if (_connecting && _state != State::CONNECTING)
+        takeConnectCallback().call("(Bs)", IsConnected(), _connectResult.c_str());
 }
 
-ScriptCallback CSocket::endWatch() {
-    Scheduler::getMain()->unscheduleKey(watchKey, this);
+ScriptCallback CSocket::takeConnectCallback() {
     _connecting = false;
     return std::exchange(_connectCallback, {});
 }
@@ -98,16 +80,14 @@ void CSocket::DisableReports() {
 // --- Closing ---
 
 void CSocket::Disconnect() {
-    // Scripts disconnect in "OnConnectFail", before the callback has heard why: it still does.
-    if (_state == State::CONNECT_FAILED || _state == State::CLOSED) return dropConnection();
-    if (_state == State::CONNECTING || _state == State::ERROR) return Close();
+    if (_state != State::CONNECTED && _state != State::CLOSING) return Close();
     _state = State::CLOSING;
-    endWatch();
+    takeConnectCallback();
 }
 
 void CSocket::Close() {
     dropConnection();
-    endWatch();
+    takeConnectCallback();
 }
 
 void CSocket::dropConnection() {
@@ -132,7 +112,7 @@ void CSocket::goOnClosing() {
 
 // --- Bytes ---
 
-CSocket::State CSocket::Update() {
+void CSocket::Update() {
     if (_state == State::CONNECTED) {
         exchange();
     } else if (_state == State::CONNECTING) {
@@ -140,7 +120,6 @@ CSocket::State CSocket::Update() {
     } else if (_state == State::CLOSING) {
         goOnClosing();
     }
-    return _state;
 }
 
 void CSocket::exchange() {

@@ -13,10 +13,9 @@ class CSocket {
 public:
     enum class State { CONNECTED, CONNECTING, CLOSED, CONNECT_FAILED, CLOSING, ERROR };
 
-    ~CSocket();
-
     void Connect(const std::string& host, int port, int timeOutSeconds = 0);
-    /// The callback hears (connected, text) within 0.1 s of the step that settles it. A time-out of 0 is none.
+    /// The callback hears (connected, text) in the first `reportConnection` after the step that settles it. A time-out
+    /// of 0 is none.
     void ConnectAsync(const std::string& host, int port, int timeOutSeconds, ScriptCallback callback);
     /// What is queued is still sent, over the next steps.
     void Disconnect();
@@ -27,7 +26,9 @@ public:
     /// For good.
     void DisableReports();
 
-    State Update();
+    void Update();
+    /// Tells the callback of an asynchronous connection how it went.
+    void reportConnection();
     /// The next step reads before it sends.
     void MaskCheck() { _readFirst = true; }
     /// The number of bytes queued: all, or 0 when there is no room for them.
@@ -37,7 +38,7 @@ public:
 
     State state() const { return _state; }
     bool IsConnected() const { return _state == State::CONNECTED; }
-    /// Is an asynchronous connection still unsettled?
+    /// Has the callback of an asynchronous connection still to hear how it went?
     bool IsConnecting() const { return _connecting; }
     bool IsSendBufferEmpty() const { return _sending.size() == 0; }
     size_t GetUnreadBytes() const { return _received.size(); }
@@ -45,9 +46,7 @@ public:
 
 private:
     void follow(TcpConnection::Progress progress);
-    void settle(State state, std::string result);
-    void OnConnectCheck();
-    ScriptCallback endWatch();
+    ScriptCallback takeConnectCallback();
     void dropConnection();
 
     void exchange();

@@ -54,14 +54,14 @@ void ServerLink::Close() {
 }
 
 bool ServerLink::SocketStep() {
-    const CSocket::State state = _socket.Update();
-    if (state == CSocket::State::CONNECT_FAILED) scriptMethod("OnConnectFail").call("()");
-    if (state == CSocket::State::ERROR) {
-        DrainBeforeError();
-        // A handler that has closed the link or connected anew must not hear of the old connection.
-        if (_socket.state() == CSocket::State::ERROR) scriptMethod("OnError").call("()");
-    }
-    return state == CSocket::State::CONNECTED;
+    using State = CSocket::State;
+    _socket.Update();
+    // Each call may close the link or connect anew, and then nobody must hear of the old connection any more.
+    _socket.reportConnection();
+    if (_socket.state() == State::CONNECT_FAILED) scriptMethod("OnConnectFail").call("()");
+    if (_socket.state() == State::ERROR) DrainBeforeError();
+    if (_socket.state() == State::ERROR) scriptMethod("OnError").call("()");
+    return _socket.IsConnected();
 }
 
 uint8_t ServerLink::Dispatch() {

@@ -7,11 +7,16 @@
 
 namespace engine {
 
-PingTask::PingTask(std::string host, const SocketAddress& address, const Plan& plan)
-    : _host(std::move(host)), _address(address), _plan(plan), _lastId(std::random_device()() % 1001) {}
+PingTask::PingTask(std::string host, std::future<HostAddresses> lookUp, const Plan& plan)
+    : _host(std::move(host)), _lookUp(std::move(lookUp)), _plan(plan), _lastId(std::random_device()() % 1001) {}
+
+std::optional<HostAddresses> PingTask::takeFoundAddresses() {
+    if (!_lookUp.valid() || _lookUp.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return {};
+    return _lookUp.get();
+}
 
 bool PingTask::isDue(Clock::time_point now) const {
-    return std::ssize(_sent) < _plan.count && (_sent.empty() || now - _sent.back().time >= _plan.interval);
+    return _address && std::ssize(_sent) < _plan.count && (_sent.empty() || now - _sent.back().time >= _plan.interval);
 }
 
 std::string PingTask::nextPacket(Clock::time_point now) {
@@ -30,7 +35,7 @@ void PingTask::takeReply(std::string_view datagram, Clock::time_point now) {
 }
 
 bool PingTask::isDone(Clock::time_point now) const {
-    return _givenUp || _replies >= _plan.count || (!_sent.empty() && now - _sent.front().time > _plan.timeOut);
+    return _givenUp || _replies >= _plan.count || now - (_sent.empty() ? _start : _sent.front().time) > _plan.timeOut;
 }
 
 std::string PingTask::result() const {

@@ -1,28 +1,34 @@
 #pragma once
 
 #include <chrono>
+#include <future>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "network/SocketAddress.h"
+#include "network/HostAddresses.h"
 
 namespace engine {
 
-/// The pings to one host: when the next is due, which were answered, and how fast.
+/// The pings to one host: where it is, when the next is due, which were answered, and how fast.
 class PingTask {
 public:
     using Clock = std::chrono::steady_clock;
     struct Plan {
         int count;
         std::chrono::milliseconds interval;
-        std::chrono::milliseconds timeOut;  ///< From the first packet on.
+        std::chrono::milliseconds timeOut;  ///< For the look-up, and again from the first packet on.
     };
 
-    PingTask(std::string host, const SocketAddress& address, const Plan& plan);
+    PingTask(std::string host, std::future<HostAddresses> lookUp, const Plan& plan);
 
     const std::string& host() const { return _host; }
-    const SocketAddress& address() const { return _address; }
+    /// Once, when the resolver has answered.
+    std::optional<HostAddresses> takeFoundAddresses();
+    /// No packet is due before that.
+    void setAddress(const SocketAddress& address) { _address = address; }
+    const std::optional<SocketAddress>& address() const { return _address; }
 
     bool isDue(Clock::time_point now) const;
     /// Counts as sent.
@@ -41,8 +47,10 @@ private:
     };
 
     std::string _host;
-    SocketAddress _address;
+    std::future<HostAddresses> _lookUp;
+    std::optional<SocketAddress> _address;
     Plan _plan;
+    Clock::time_point _start = Clock::now();
     uint16_t _lastId;
     std::vector<Sent> _sent;
     int _replies = 0;

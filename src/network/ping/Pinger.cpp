@@ -2,6 +2,7 @@
 
 #include <poll.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdlib>
 
@@ -29,6 +30,7 @@ Pinger::Code Pinger::StartPing(const std::string& hosts, const PingTask::Plan& p
     size_t start = hosts.find_first_not_of(separators);
     if (start == hosts.npos) return BAD_HOST;
     if (plan.count < 1 || plan.interval < 0ms || plan.timeOut < 0ms) return BAD_PLAN;
+    if (const Code code = openSockets()) return code;
     while (start != hosts.npos) {
         const size_t end = hosts.find_first_of(separators, start);
         if (const Code code = startOne(hosts.substr(start, end - start), plan, includeIPv6 ? '-' : ':')) return code;
@@ -42,19 +44,13 @@ Pinger::Code Pinger::startOne(const std::string& entry, const PingTask::Plan& pl
     const int port = entry.size() > host.size() + 1 ? std::atoi(&entry[host.size() + 1]) : defaultPort;
     if (host.empty() || host.size() > longestHost) return BAD_HOST;
 
-    std::string error;
-    const std::vector<SocketAddress> addresses = SocketAddress::resolve(host, port, SOCK_DGRAM, error);
-    if (addresses.empty()) {
-        log("ERROR: ping(get IP addr): %s", error.c_str());
-        return BAD_HOST;
-    }
-    Code code = NO_SOCKET;
-    for (const SocketAddress& address : addresses) {
-        code = openSocket(address.family());
-        if (code == STARTED) return add({host, address, plan});
-    }
-    logError("ERROR:Can not create socket or create Task!");
-    return code;
+    return add({host, HostAddresses::findSoon(host, port, SOCK_DGRAM), plan});
+}
+
+/// A machine may have only one of the two families.
+Pinger::Code Pinger::openSockets() {
+    const Code ofIPv4 = openSocket(AF_INET), ofIPv6 = openSocket(AF_INET6);
+    return ofIPv6 == STARTED ? STARTED : ofIPv4;
 }
 
 Pinger::Code Pinger::openSocket(int family) {
@@ -62,7 +58,7 @@ Pinger::Code Pinger::openSocket(int family) {
     Descriptor opened(socket(family, SOCK_DGRAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0));
     if (!opened) {
         const int error = errno;
-        logError("ping IPv%d socket errorCode:%d", family == AF_INET6 ? 6 : 4, error);
+        if (error != EAFNOSUPPORT) logError("ping IPv%d socket errorCode:%d", family == AF_INET6 ? 6 : 4, error);
         return error == EACCES ? SOCKET_REFUSED : NO_SOCKET;
     }
     const std::lock_guard lock(_mutex);
@@ -73,12 +69,25 @@ Pinger::Code Pinger::openSocket(int family) {
 Pinger::Code Pinger::add(PingTask task) {
     const std::lock_guard lock(_mutex);
     std::erase_if(_tasks, [&](const PingTask& older) { return older.host() == task.host(); });
-    std::erase_if(_results, [&](const Result& older) { return older.address == task.address(); });
     if (_tasks.size() >= mostTasks) return TOO_MANY;
+    findAddress(task);
     _tasks.push_back(std::move(task));
     _lastActivity = Clock::now();
     if (!_thread.joinable()) _thread = std::jthread([this](const std::stop_token& stop) { work(stop); });
     return STARTED;
+}
+
+void Pinger::findAddress(PingTask& task) {
+    const std::optional<HostAddresses> found = task.takeFoundAddresses();
+    if (!found) return;
+    const auto usable =
+        std::ranges::find_if(found->all, [this](const SocketAddress& one) { return bool(socketOf(one.family())); });
+    if (usable == found->all.end()) {
+        log("ERROR: ping(get IP addr): %s", found->all.empty() ? found->error.c_str() : "no socket for its address");
+        return task.giveUp();
+    }
+    task.setAddress(*usable);
+    std::erase_if(_results, [&](const Result& older) { return older.address == task.address(); });
 }
 
 std::string Pinger::GetPingResult() {
@@ -108,6 +117,7 @@ void Pinger::work(const std::stop_token& stop) {
     while (!stop.stop_requested()) {
         std::unique_lock lock(_mutex);
         for (const Descriptor& socket : _sockets) receive(socket);
+        for (PingTask& task : _tasks) findAddress(task);
         finishTasks();
         for (PingTask& task : _tasks) send(task);
 
@@ -133,7 +143,7 @@ void Pinger::receive(const Descriptor& socket) {
 void Pinger::send(PingTask& task) {
     if (!task.isDue(Clock::now())) return;
     const std::string packet = task.nextPacket(Clock::now());
-    const SocketAddress& to = task.address();
+    const SocketAddress& to = *task.address();
     for (int retries = 0;
          sendto(socketOf(to.family()).get(), packet.data(), packet.size(), 0, to.get(), to.size) < 0;) {
         if (errno != EAGAIN) {

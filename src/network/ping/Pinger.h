@@ -34,13 +34,15 @@ public:
 
 private:
     struct Result {
-        SocketAddress address;
+        std::optional<SocketAddress> address;
         std::string text;
     };
 
     Code startOne(const std::string& entry, const PingTask::Plan& plan, char portSeparator);
+    Code openSockets();
     Code openSocket(int family);
     Code add(PingTask task);
+    void findAddress(PingTask& task);
     Descriptor& socketOf(int family) { return _sockets[family == AF_INET6]; }
 
     void work(const std::stop_token& stop);

@@ -1,10 +1,13 @@
 #include "voice/link/AMLogin.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
+#include <iterator>
 #include <utility>
 
 #include "base/ByteReader.h"
+#include "base/appendBigEndian.h"
 #include "base/log.h"
 
 namespace engine {
@@ -17,7 +20,6 @@ using Step = TcpConnection::Step;
 constexpr std::chrono::seconds connectTimeOut(15);
 constexpr size_t receiveCapacity = 65536;
 constexpr size_t shortAnswerSize = 8, messageHeaderSize = 6, keyDigits = 16;
-constexpr int firstRefusalCode = 256;
 
 struct SetUpFailure {
     Step step;
@@ -32,20 +34,45 @@ constexpr SetUpFailure setUpFailures[] = {
 };
 constexpr int unknownHostState = -1000006;
 
-std::string bigEndian(size_t value, int width) {
-    std::string bytes;
-    while (width--) bytes += static_cast<char>(value >> 8 * width);
-    return bytes;
+/// What `send` and `poll` answer in a state, and the server's code that leads there. Those that aren't here answer
+/// DONE.
+struct StateCodes {
+    int state, send, poll, refusal;
+};
+constexpr StateCodes stateCodes[] = {
+    {AMLogin::AM_STATE_CONNECTING, -1100002, AMLogin::DONE, 0},
+    {AMLogin::AM_STATE_WORKING, -1100003, AMLogin::DONE, 0},
+    {AMLogin::AM_STATE_AUTHING, -1100004, AMLogin::DONE, 0},
+    {AMLogin::AM_STATE_AUTH_FAILED, AMLogin::DONE, -1100015, 0},
+    {10, AMLogin::DONE, -1100016, 256},
+    {11, AMLogin::DONE, -1100017, 257},
+    {12, AMLogin::DONE, -1100018, 258},
+    {13, AMLogin::DONE, -1100019, 259},
+    {14, AMLogin::DONE, -1100020, 260},
+    {15, AMLogin::DONE, -1100021, 261},
+};
+
+StateCodes codesOf(int state) {
+    const auto* found = std::ranges::find(stateCodes, state, &StateCodes::state);
+    return found == std::end(stateCodes) ? StateCodes{state, AMLogin::DONE, AMLogin::DONE, 0} : *found;
+}
+
+int stateAfterRefusal(int code) {
+    const auto* found = std::ranges::find(stateCodes, code, &StateCodes::refusal);
+    return found == std::end(stateCodes) ? AMLogin::AM_STATE_AUTH_FAILED : found->state;
 }
 
 /// Of a text that is too long for its count, what fits.
-std::string counted(const std::string& text) {
-    const std::string fitting = text.substr(0, UINT16_MAX);
-    return bigEndian(fitting.size(), 2) + fitting;
+void appendCounted(std::string& bytes, std::string_view text) {
+    text = text.substr(0, UINT16_MAX);
+    appendBigEndian(bytes, text.size(), 2);
+    bytes += text;
 }
 
-std::string framed(const std::string& body) {
-    return bigEndian(body.size() + 4, 4) + body;
+std::string framed(std::string_view body) {
+    std::string frame;
+    appendBigEndian(frame, body.size() + 4, 4);
+    return frame.append(body);
 }
 
 }  // namespace
@@ -55,22 +82,20 @@ std::string framed(const std::string& body) {
 AMLogin::AMLogin(int id, const std::string& host, int port, Credentials credentials)
     : _id(id), _credentials(std::move(credentials)) {
     log("start to connect:%s", host.c_str());
-    const Progress progress = _connection.open(host, port, connectTimeOut);
-    if (progress == Progress::FAILED) {
-        failToConnect();
-        return;
-    }
-    _hasSocket = true;
+    follow(_connection.open(host, port, connectTimeOut));
+}
+
+void AMLogin::follow(Progress progress) {
+    if (progress == Progress::FAILED) return failToConnect();
+    if (progress == Progress::PENDING) return;
+    _state = AM_STATE_WORKING;
     log("res->ai_family=%s", _connection.isIPv6() ? "AF_INET6" : "AF_INET4");
-    if (progress == Progress::CONNECTED) {
-        _state = AM_STATE_WORKING;
-        log("Connect success=%d\n", _connection.descriptor());
-    }
-    log("success to connect:%s", host.c_str());
+    log("Connect success=%d\n", _connection.descriptor());
 }
 
 void AMLogin::failToConnect() {
     const TcpConnection::Failure& failure = _connection.failure();
+    _hasSocket = false;
     if (failure.step == Step::RESOLVE) {
         _state = unknownHostState;
         return logError("Connect getaddrinfo error=[%s]", failure.message.c_str());
@@ -81,18 +106,15 @@ void AMLogin::failToConnect() {
         return log("Connect %s", known.warning);
     }
     _state = AM_STATE_CONNECT_FAILED;
+    // One that was under way counts as a socket whose peer has gone.
+    _hasSocket = failure.step != Step::CONNECT;
     logError("Connect connect error=%d\n", failure.error);
 }
 
 void AMLogin::pollConnection() {
     log("AsyncConnect Start!\n");
-    const Progress progress = _connection.poll();
-    if (progress == Progress::FAILED) {
-        failToConnect();
-    } else if (progress == Progress::CONNECTED) {
-        _state = AM_STATE_WORKING;
-        log("AsyncConnect Success!\n");
-    }
+    follow(_connection.poll());
+    if (_state == AM_STATE_WORKING) log("AsyncConnect Success!\n");
 }
 
 int AMLogin::detectSocket() const {
@@ -109,9 +131,14 @@ void AMLogin::authenticate() {
     const Credentials& own = _credentials;
     log("AsyncAuth=%d; %p; %x\n", _id, static_cast<const void*>(&own), _connection.descriptor());
     log("AsyncAuth 1\n");
-    _unsent = framed(bigEndian(256, 2) + bigEndian(1000, 2) + counted(own.userId) + counted(own.password) +
-                     bigEndian(own.channelServerId, 4) + bigEndian(own.gameServerId, 4) + bigEndian(own.channelId, 4) +
-                     counted(own.userData));
+    std::string request;
+    for (const int number : {256, 1000}) appendBigEndian(request, number, 2);
+    appendCounted(request, own.userId);
+    appendCounted(request, own.password);
+    for (const int32_t server : {own.channelServerId, own.gameServerId, own.channelId})
+        appendBigEndian(request, server, 4);
+    appendCounted(request, own.userData);
+    _unsent = framed(request);
     log("GetPacketSize x=%zu\n", _unsent.size());
     log("AsyncAuth 2\n");
     log("AsyncAuth 3\n");
@@ -127,8 +154,7 @@ void AMLogin::readAnswer() {
     const int code = answer.readBigEndian<uint16_t>();
     if (code != 0) {
         log("ParseRecvContent head=%d; protol=%d; code=%d\n", length, protocol, code);
-        const int refusal = FIRST_REFUSAL + code - firstRefusalCode;
-        _state = refusal >= FIRST_REFUSAL && refusal <= LAST_REFUSAL ? refusal : AM_STATE_AUTH_FAILED;
+        _state = stateAfterRefusal(code);
         return;
     }
 
@@ -151,15 +177,13 @@ void AMLogin::acceptKey(std::string_view digits) {
 int AMLogin::send(Message command) {
     log("Send cmd=0x%x; data=%s \n", command.code, command.data.c_str());
     if (!_hasSocket) return NO_SOCKET;
-    if (_state >= AM_STATE_CONNECTING && _state <= AM_STATE_AUTHING)
-        return NO_SOCKET - 1 - (_state - AM_STATE_CONNECTING);
     if (_state == AM_STATE_READY && !command.data.empty()) _commands.push_back(std::move(command));
-    return DONE;
+    return codesOf(_state).send;
 }
 
 int AMLogin::poll(Message& message) {
     step();
-    if (_state >= AM_STATE_AUTH_FAILED) return NO_LOGIN - _state;
+    if (const int failure = codesOf(_state).poll) return failure;
     if (!_hasSocket) return NO_SOCKET;
     return _state == AM_STATE_READY ? takeMessage(message) : DONE;
 }
@@ -189,7 +213,9 @@ void AMLogin::step() {
 
 void AMLogin::sendCommands() {
     for (const Message& command : std::exchange(_commands, {})) {
-        std::string bytes = framed(bigEndian(command.code, 2) + command.data);
+        std::string content;
+        appendBigEndian(content, command.code, 2);
+        std::string bytes = framed(content + command.data);
         _sendCipher->encipher(bytes);
         log("AsyncSend data=%s \n", command.data.c_str());
         _unsent += bytes;

@@ -20,8 +20,6 @@ public:
         AM_STATE_READY = 6,
         AM_STATE_CONNECT_FAILED = 8,
         AM_STATE_AUTH_FAILED = 9,
-        FIRST_REFUSAL = 10,
-        LAST_REFUSAL = 15,
     };
     enum Result { DONE = 0, GOT_MESSAGE = 1, NO_SOCKET = -1100001, NO_LOGIN = -1100006 };
 
@@ -38,7 +36,7 @@ public:
     /// Starts to connect.
     AMLogin(int id, const std::string& host, int port, Credentials credentials);
 
-    /// A `State`, or the negative code of the step at which the socket's set-up failed.
+    /// A `State`, 10 to 15 for a refusal, or the negative code of the step at which the socket's set-up failed.
     int getState() const { return _state; }
     /// The command leaves with the next poll. A `Result`, or a negative code while the log-in is under way.
     int send(Message command);
@@ -48,6 +46,7 @@ public:
     int detectSocket() const;
 
 private:
+    void follow(TcpConnection::Progress progress);
     void failToConnect();
     void step();
     void pollConnection();
@@ -63,7 +62,7 @@ private:
     Credentials _credentials;
     int _state = AM_STATE_CONNECTING;
     TcpConnection _connection;
-    bool _hasSocket = false;
+    bool _hasSocket = true;
     bool _peerHasGone = false;
     std::vector<Message> _commands;
     std::string _unsent;  // What the socket had no room for.
