@@ -8,7 +8,7 @@
 #include <filesystem>
 #include <vector>
 
-#include "voice/messages/amrCodec.h"
+#include "voice/messages/AmrEncoder.h"
 #include "voice/messages/voiceFiles.h"
 
 using namespace engine;
@@ -26,12 +26,13 @@ struct Minute {
     }
     ~Minute() {
         unlink(path.c_str());
-        unlink(wavPathOf(path).c_str());
+        unlink(wavPath.c_str());
     }
     std::string_view pcm() const { return {reinterpret_cast<const char*>(samples.data()), 2 * samples.size()}; }
 
     std::vector<short> samples;
     const std::string path = std::filesystem::temp_directory_path() / ("voice-" + std::to_string(getpid()));
+    const std::string wavPath = path + ".wav";
 };
 
 void save(benchmark::State& state) {
@@ -55,11 +56,11 @@ void encodeBare(benchmark::State& state) {
 void decode(benchmark::State& state) {
     const Minute minute;
     saveMqzaVoiceFile(minute.pcm(), minute.path);
-    for (auto _ : state) decodeVoiceFile(minute.path, wavPathOf(minute.path));
+    for (auto _ : state) decodeVoiceFile(minute.path, minute.wavPath);
 }
 
 void decodeBare(benchmark::State& state) {
-    const std::string amr = encodeAmr(Minute().pcm());
+    const std::string amr = AmrEncoder(Minute().pcm()).stream();
     for (auto _ : state) {
         void* decoder = Decoder_Interface_init();
         short block[blockSamples];

@@ -22,6 +22,11 @@ std::unique_ptr<StreamPlayer> StreamPlayer::open(AudioDevice::User user, const s
 
 std::unique_ptr<StreamPlayer> StreamPlayer::open(AudioDevice::User user, Data file) {
     std::unique_ptr<AudioReader> reader = AudioReader::open(file.text());
+    return open(user, std::move(reader), std::move(file));
+}
+
+std::unique_ptr<StreamPlayer> StreamPlayer::open(AudioDevice::User user, std::unique_ptr<AudioReader> reader,
+                                                 Data file) {
     AudioContext context = reader ? AudioDevice::context(user) : nullptr;
     if (!context) return nullptr;
     std::unique_ptr<StreamPlayer> player(

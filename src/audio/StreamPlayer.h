@@ -27,6 +27,9 @@ public:
     static std::unique_ptr<StreamPlayer> open(AudioDevice::User user, const std::string& name);
     /// The same for the bytes of a whole file.
     static std::unique_ptr<StreamPlayer> open(AudioDevice::User user, Data file);
+    /// The same for any other sound. The file is what the reader reads, if that isn't the reader's own.
+    static std::unique_ptr<StreamPlayer> open(AudioDevice::User user, std::unique_ptr<AudioReader> reader,
+                                              Data file = {});
     ~StreamPlayer();
 
     /// From where it stands: the start, a place sought, or where it was paused.

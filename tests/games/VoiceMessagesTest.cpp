@@ -51,6 +51,21 @@ TEST(VoiceMessages, AreRecordedAndPlayedBackAndARestartEndsBoth) {
             assert saved == [('empty', 0), ('hello', 1)], saved
             assert speech.GetFileLength('hello') == speech.GetRecordTime() + 0.375
 
+            # Neither a tap on the button nor a recording that is dropped touches the older one.
+            hello = open('hello').read()
+            assert speech.StartRecord('hello') and speech.EndRecord()
+            assert speech.StartRecord('hello')
+            while speech.GetRecordTime() < 300: yield
+            assert speech.EndRecordNotSave()
+            assert open('hello').read() == hello
+            # The next recording saves the one that runs.
+            for name in 'replaced', 'no/folder':
+                assert speech.StartRecord(name)
+                while speech.GetRecordTime() < 300: yield
+            assert speech.EndRecord() and speech.GetFileLength('replaced') >= 300
+            while len(saved) < 5: yield
+            assert saved[2:] == [('hello', 0), ('replaced', 1), ('no/folder', 0)], saved
+
             assert speech.StartPlay('hello') and speech.PausePlay() and speech.GetSpeechStatus() == 5
             assert speech.StartPlay('hello') and speech.GetSpeechStatus() == 4
             while speech.GetSpeechStatus() == 4: yield

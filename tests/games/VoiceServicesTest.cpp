@@ -41,6 +41,7 @@ std::string withSteps(const HttpServer& server, const std::string& steps) {
 TEST(VoiceServices, UploadsAndDownloadsEndInTheirStatus) {
     HttpServer server([](const HttpServer::Request& request) -> HttpServer::Reply {
         if (request.path.starts_with("/missing")) return {.status = 404};
+        if (request.path == "/endless") return {.body = std::string((16 << 20) + 1, 'x')};
         if (request.method == "GET") return {.body = request.path};
         return {.body = request.path.substr(2, request.path.find('&') - 2)};
     });
@@ -50,15 +51,16 @@ TEST(VoiceServices, UploadsAndDownloadsEndInTheirStatus) {
                 while carrier.GetUploadStatus(path) == 1: yield
                 Say('up', address, carrier.GetUploadStatus(path), repr(carrier.GetUploadUrl(path)))
             Say('unreadable', carrier.Upload('none', url), carrier.GetUploadStatus('none'), carrier.UploadEx('none', url))
-            for target, address in (path, '/d/a?b'), (path, '/missing'), ('no/folder', '/x'):
+            for target, address in (path, '/d/a?b'), (path, '/missing'), (path, '/endless'), ('no/folder', '/x'):
                 carrier.Download(target, url + address)
                 while carrier.GetDownloadStatus(target) == 1: yield
                 Say('down', address, carrier.GetDownloadStatus(target), open(path).read())
         )"));
     game.run();
-    for (const char* line : {"up /?0,http://x/1 100 'http://x/1'", "up /?3,x -1 ''", "up /?oops,x -1 ''",
-                             "up /?no-comma -1 ''", "up /missing? -2 ''", "unreadable 0 -1 -1002",
-                             "down /d/a?b 100 /d/a%3Fb", "down /missing -1001 /d/a%3Fb", "down /x -1 "}) {
+    for (const char* line :
+         {"up /?0,http://x/1 100 'http://x/1'", "up /?3,x -1 ''", "up /?oops,x -1 ''", "up /?no-comma -1 ''",
+          "up /missing? -2 ''", "unreadable 0 -1 -1002", "down /d/a?b 100 /d/a%3Fb", "down /missing -1001 /d/a%3Fb",
+          "down /endless -1001 /d/a%3Fb", "down /x -1 "}) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
 
@@ -94,6 +96,14 @@ TEST(VoiceServices, AnUploadWaitsForItsRecording) {
     HttpServer server([](const HttpServer::Request&) { return HttpServer::Reply{.body = "0,http://x/1"}; });
     GameRun game(withSteps(server, R"(
             speech = C_speech.CSpeechEngine.GetInstance()
+            # An older file at that path isn't sent in place of a recording without sound.
+            speech.StartRecord(path)
+            carrier.Upload(path, url + '/?')
+            recognition.StartVR(path)
+            speech.EndRecord()
+            recognition.GetVRStatus(path)
+            Say('a tap gives', carrier.GetUploadStatus(path), recognition.GetVRStatus(path))
+
             speech.StartRecord(path)
             carrier.Upload(path, url + '/?')
             seen = [carrier.GetUploadStatus(path)]
@@ -107,7 +117,9 @@ TEST(VoiceServices, AnUploadWaitsForItsRecording) {
         )"));
     const Microphone microphone(game);
     const WrittenMix mix(game, "wave,pulse");
-    EXPECT_THAT(game.run().log(), HasSubstr("[0, 1, 100] http://x/1"));
+    game.run();
+    EXPECT_THAT(game.log(), HasSubstr("a tap gives -1 14\n"));
+    EXPECT_THAT(game.log(), HasSubstr("[0, 1, 100] http://x/1"));
 }
 
 TEST(VoiceServices, RecognitionFetchesItsTokenKeepsItSecretAndAlwaysEnds) {

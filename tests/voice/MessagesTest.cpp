@@ -4,13 +4,13 @@
 #include <cmath>
 #include <filesystem>
 
-#include "base/Scheduler.h"
 #include "files/MD5.h"
 #include "support/damage.h"
 #include "support/files.h"
 #include "support/tempFolder.h"
+#include "voice/messages/AmrEncoder.h"
+#include "voice/messages/AmrReader.h"
 #include "voice/messages/SimpleSpeechEngine.h"
-#include "voice/messages/amrCodec.h"
 #include "voice/messages/voiceFiles.h"
 
 using namespace engine;
@@ -49,15 +49,15 @@ protected:
     const std::string path = tempFolder() + "message";
     const std::string wav = path + ".wav";
     const std::string pcm = tone(4001);
-    const std::string amr = encodeAmr(pcm);
+    const std::string amr = AmrEncoder(pcm).stream();
     const std::string frames = amr.substr(6);
 };
 
 TEST_F(VoiceFiles, EveryFormGivesTheSameStreamAndTheSameSound) {
     ASSERT_EQ(amr.size(), 390u);
     EXPECT_EQ(pcm, tone(4001));
-    std::string sound;
-    ASSERT_EQ(decodeAmr(amr, sound), 0);
+    ASSERT_EQ(decode(amr), 0);
+    const std::string sound = readFile(wav);
     EXPECT_EQ(sound.substr(0, 48),
               "RIFF\x28\x0F\0\0WAVEfmt \x14\0\0\0\1\0\1\0\x40\x1F\0\0\x80\x3E\0\0\2\0\x10\0\0\0\0\0data\0\x0F\0\0"s);
     for (const std::string& file : allForms()) {
@@ -84,6 +84,35 @@ TEST_F(VoiceFiles, AreScrambledAsPeersExpect) {
 TEST_F(VoiceFiles, StrayBytesAndACutFrameAreSkipped) {
     EXPECT_EQ(decode(amr.substr(0, 38) + "junk" + amr.substr(38, 32 + 31)), 0);
     EXPECT_EQ(readFile(wav).size(), 48u + 2 * 320);
+}
+
+TEST_F(VoiceFiles, SoundTheSameWhenTheyAreDecodedInPieces) {
+    std::unique_ptr<AmrReader> reader;
+    ASSERT_EQ(AmrReader::open(amr, reader), 0);
+    const PcmData whole = reader->readAll();
+    ASSERT_EQ(whole.bytes.size(), 12u * 320);
+
+    ASSERT_EQ(AmrReader::open(amr, reader), 0);
+    PcmData pieces;
+    for (int16_t piece[77]; const size_t count = reader->read(piece, 77);)
+        pieces.bytes.insert(pieces.bytes.end(), reinterpret_cast<uint8_t*>(piece),
+                            reinterpret_cast<uint8_t*>(piece + count));
+    EXPECT_EQ(pieces.bytes, whole.bytes);
+
+    int16_t last[200];
+    EXPECT_TRUE(reader->seek(12 * 160 - 5));
+    EXPECT_EQ(reader->read(last, 200), 5u);
+    EXPECT_FALSE(reader->seek(12 * 160 + 1));
+}
+
+/// They come from other players.
+TEST_F(VoiceFiles, MoreThanTenMinutesAreRefused) {
+    std::string longest = "#!AMR\n";  // In the mode with the shortest frames.
+    for (int frame = 0; frame < 30000; ++frame) longest += "\4" + std::string(12, 'x');
+    writeFile(path, longest);
+    EXPECT_EQ(platform_getFileLength(path), 600000.375f);
+    EXPECT_EQ(decode(longest + longest.substr(6, 13)), -15);
+    EXPECT_EQ(decode("key!" + std::string(1 << 20, 'x')), -15);
 }
 
 TEST_F(VoiceFiles, ABadOneGivesItsCodeAndLeavesNoOldSound) {
@@ -129,9 +158,8 @@ TEST_F(VoiceFiles, SurviveDamage) {
 
 TEST_F(VoiceFiles, OneThatPlaysLongerThanItWasRecordedIsRefused) {
     ASSERT_EQ(saveKeyedVoiceFile(tone(32000), path), 0);
-    EXPECT_TRUE(SimpleSpeechEngine::checkRecordFile(path, {RecordInfo::OVER, 5000, 6001}));
-    EXPECT_FALSE(SimpleSpeechEngine::checkRecordFile(path, {RecordInfo::OVER, 5000, 5500}));
-    EXPECT_TRUE(SimpleSpeechEngine::checkRecordFile(path, {RecordInfo::OVER, 5000, 0}));
+    EXPECT_TRUE(SimpleSpeechEngine::checkRecordFile(path, {RecordInfo::SAVED, 5000, 6001}));
+    EXPECT_FALSE(SimpleSpeechEngine::checkRecordFile(path, {RecordInfo::SAVED, 5000, 5500}));
     EXPECT_TRUE(SimpleSpeechEngine::checkRecordFile(path, {}));
 }
 
@@ -147,50 +175,6 @@ TEST(RecordMeter, CountsTheTimeAndFallsBackSlowlyFromALoudMoment) {
     meter.add(silence);
     EXPECT_EQ(meter.volume(), 0);
     EXPECT_EQ(meter.milliseconds(), 320);
-}
-
-/// Hears a second at the start of each recording.
-struct QuickBackEnd : VoiceEngineFunctionInterface {
-    void setRecordDataCallback(RecordDataCallback callback) override { sink = std::move(callback); }
-    int startRecord() override {
-        std::vector<short> samples(8000, 100);
-        if (refusal == 0) sink(samples.data(), 16000);
-        return refusal;
-    }
-    int endRecord() override { return 0; }
-
-    RecordDataCallback sink;
-    static inline int refusal = 0;
-};
-
-TEST(SpeechEngine, NoRecordingIsWaitedForInVain) {
-    setVoiceEngineFunctionInterface(std::make_unique<QuickBackEnd>());
-    SimpleSpeechEngine& speech = *SimpleSpeechEngine::getInstance();
-    speech.platform().InitRtFun();
-    const auto stateOf = [&](const char* name) { return speech.getRecordInfo(tempFolder() + name).state; };
-
-    for (const char* name : {"replaced", "no/folder", "discarded"})
-        EXPECT_TRUE(speech.startRecord(tempFolder() + name));
-    EXPECT_EQ(speech.getRecordTime(), 1000);
-    EXPECT_EQ(speech.endRecordEx(false), 0);
-    QuickBackEnd::refusal = -7;
-    EXPECT_EQ(speech.startRecordEx(tempFolder() + "refused"), -7);
-    QuickBackEnd::refusal = 0;
-    EXPECT_EQ(stateOf("replaced"), RecordInfo::NOT_YET_SAVED);
-    Scheduler::getMain()->update(0);
-    EXPECT_EQ(stateOf("replaced"), RecordInfo::OVER);
-    EXPECT_EQ(stateOf("no/folder"), RecordInfo::OVER);
-    EXPECT_EQ(stateOf("discarded"), RecordInfo::NEVER_RECORDED);
-    EXPECT_EQ(stateOf("refused"), RecordInfo::NEVER_RECORDED);
-    EXPECT_EQ(platform_getFileLength(tempFolder() + "replaced"), 1000.375f);
-
-    // The end of the engine doesn't lose a message that waits to be saved.
-    speech.startRecord(tempFolder() + "last");
-    speech.endRecord(true);
-    speech.platform().ClearMacAudioFun();
-    EXPECT_EQ(platform_getFileLength(tempFolder() + "last"), 1000.375f);
-    SimpleSpeechEngine::destroyInstance();
-    setVoiceEngineFunctionInterface(nullptr);
 }
 
 }  // namespace

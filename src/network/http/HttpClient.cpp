@@ -24,6 +24,7 @@ struct Job {
     std::string data;
     long readTimeOut;
     std::string cookieFile;
+    Transfer::Sink sink;
 
     void setUp(Transfer& transfer) const {
         transfer.set(CURLOPT_TIMEOUT, readTimeOut);
@@ -46,7 +47,8 @@ struct Job {
         response.succeeded = type == Type::NONE;
         if (response.succeeded) return response;
 
-        Transfer transfer(options, [&](std::string_view piece) { return Transfer::collect(response.data, piece); });
+        Transfer transfer(
+            options, sink ? sink : [&](std::string_view piece) { return Transfer::collect(response.data, piece); });
         setUp(transfer);
         if (transfer.perform() == CURLE_OK) {
             response.code = transfer.status();
@@ -93,7 +95,7 @@ void HttpClient::setCookieFile(const char* path) {
 }
 
 std::function<void()> HttpClient::makeTask(HttpRequest& request, bool onOwnThread) {
-    Job job{request, request.type, request.data, request.readTimeOut, _cookieFile};
+    Job job{request, request.type, request.data, request.readTimeOut, _cookieFile, request.sink};
     job.options.moreCertificates = gameCertificates();
     // The errand ends with the client, so its message finds the client alive.
     return [this, onOwnThread, job = std::move(job), errand = _underWay.start(&request)] {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 
 #include "base/RefProxy.h"
 #include "network/http/TransferOptions.h"
@@ -29,6 +30,9 @@ struct HttpRequest : RefProxy, TransferOptions {
     /// Seconds for the whole transfer; 0 is no limit.
     int readTimeOut = 60;
     std::function<void(HttpClient*, HttpResponse*)> callback;
+    /// Takes the body of the answer as it comes, on the worker's thread, in place of the response. False ends the
+    /// transfer.
+    std::function<bool(std::string_view piece)> sink;
     /// For a status that scripts poll: when they destroy the client, the callback still hears of a failure.
     bool needsAnswer = false;
 };

@@ -6,8 +6,8 @@ namespace engine {
 
 /// What is known of the recording to one path.
 struct RecordInfo {
-    /// OVER also when it couldn't be saved: nobody has to wait for the file any more.
-    enum State { NEVER_RECORDED = -1, NOT_YET_SAVED = 0, OVER = 1 };
+    /// One that ended without being saved counts as never recorded, whatever older file is there.
+    enum State { NEVER_RECORDED = -1, NOT_YET_SAVED = 0, SAVED = 1 };
 
     State state = NEVER_RECORDED;
     // In milliseconds since the epoch.

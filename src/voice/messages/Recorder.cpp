@@ -5,7 +5,7 @@
 
 #include "audio/AudioThread.h"
 #include "base/log.h"
-#include "voice/messages/amrCodec.h"
+#include "voice/messages/amrFormat.h"
 
 namespace engine {
 

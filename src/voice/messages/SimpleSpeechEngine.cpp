@@ -1,9 +1,6 @@
 #include "voice/messages/SimpleSpeechEngine.h"
 
-#include <unistd.h>
-
 #include <chrono>
-#include <fstream>
 #include <utility>
 #include <vector>
 
@@ -127,7 +124,7 @@ bool SimpleSpeechEngine::endRecord(bool save) {
         logError("endRecord status error[status=%d]\n", static_cast<int>(std::exchange(_status, Status::IDLE)));
         return false;
     }
-    const int code = finishRecording(save);
+    const int code = endRunningRecording(save);
     if (code != 0) logError("endRecord %d platform_endRecord error=%d\n", save, code);
     return code == 0;
 }
@@ -143,25 +140,18 @@ int SimpleSpeechEngine::endRecordEx(bool save) {
         logError("endRecord status error=%d\n", static_cast<int>(std::exchange(_status, Status::IDLE)));
         return 0;
     }
-    const int code = finishRecording(save);
+    const int code = endRunningRecording(save);
     if (code != 0 && save) logError("endRecordEx platform_endRecord error=%d\n", code);
     return code;
 }
 
-int SimpleSpeechEngine::finishRecording(bool save) {
-    if (save) {
-        const std::ofstream emptyFile(_recordingFile);
-        _records[_recordingFile].endTime = now();
-    }
-    return endRunningRecording(save);
-}
-
 int SimpleSpeechEngine::endRunningRecording(bool save) {
+    const std::string path = std::exchange(_recordingFile, {});
+    _records[path].endTime = now();
     const int code = _audio.platform_endRecord(save);
     if (save) _errorCode = code;
     // No file will come, so nothing may wait for one.
-    if (!save || code != 0) _records.erase(_recordingFile);
-    _recordingFile.clear();
+    if (_records[path].state != RecordInfo::SAVED) _records.erase(path);
     _status = code == 0 ? Status::RECORD_ENDED : Status::IDLE;
     return code;
 }
@@ -211,7 +201,6 @@ int SimpleSpeechEngine::endRunningPlayback(const std::string& name) {
 
 void SimpleSpeechEngine::forgetPlayingFile() {
     _lastPlayedFile = std::exchange(_playingFile, {});
-    unlink(wavPathOf(_lastPlayedFile).c_str());
 }
 
 bool SimpleSpeechEngine::pausePlay() {
@@ -245,9 +234,7 @@ void SimpleSpeechEngine::onPlayCallback() {
 }
 
 void SimpleSpeechEngine::onRecordSave(const std::string& path, bool isSaved) {
-    // The entry may belong to a new recording by now.
-    const auto record = _records.find(path);
-    if (record != _records.end() && path != _recordingFile) record->second.state = RecordInfo::OVER;
+    if (isSaved) _records[path].state = RecordInfo::SAVED;
     tellScripts([this, path, isSaved] {
         const ScriptCallback callback = _recordCallback;
         log("onRecordSave file=%s,%p", GetFileNamePart(path).c_str(),
@@ -282,8 +269,7 @@ RecordInfo SimpleSpeechEngine::getRecordInfo(const std::string& path) const {
 }
 
 bool SimpleSpeechEngine::checkRecordFile(const std::string& path, const RecordInfo& info) {
-    // A recording that the start of another has ended has no end time.
-    if (!checksFiles || info.state != RecordInfo::OVER || info.endTime < info.startTime) return true;
+    if (!checksFiles || info.state != RecordInfo::SAVED) return true;
     return platform_getFileLength(path) - static_cast<float>(info.endTime - info.startTime) <= 1000;
 }
 

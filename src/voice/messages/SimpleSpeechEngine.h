@@ -25,7 +25,7 @@ public:
     /// Saves a recording that runs, and ends a playback.
     bool startRecord(const std::string& path);
     int startRecordEx(const std::string& path);
-    /// The file is there at once, empty; the record callback tells when it is filled.
+    /// The record callback tells whether it was saved. Else an older file at that path stays as it was.
     bool endRecord(bool save);
     int endRecordEx(bool save);
 
@@ -60,8 +60,6 @@ public:
     static bool checkRecordFile(const std::string& path, const RecordInfo& info);
     static void setCheckFile(int check);
 
-    VoicePlatform& platform() { return _audio; }
-
 private:
     SimpleSpeechEngine();
 
@@ -70,7 +68,6 @@ private:
     int beginRecording(const std::string& name, const std::string& path);
     int beginPlayback(const std::string& name, const std::string& path, float ratio);
     int stopPlayback(const std::string& name);
-    int finishRecording(bool save);
     int endRunningRecording(bool save);
     int endRunningPlayback(const std::string& name);
     bool switchPlayback(const char* name, int (VoicePlatform::*operation)(), Status status);

@@ -1,20 +1,25 @@
 #include "voice/messages/VoicePlatform.h"
 
-#include <algorithm>
+#include <cmath>
 #include <utility>
 
+#include "audio/StreamPlayer.h"
 #include "base/Scheduler.h"
 #include "base/log.h"
+#include "voice/messages/AmrEncoder.h"
+#include "voice/messages/AmrReader.h"
+#include "voice/messages/Recorder.h"
 #include "voice/messages/voiceFiles.h"
 
 namespace engine {
 
 /// The code of a file that can't be decoded is added to it.
 static constexpr int playFailure = -9999;
-static constexpr int noRealTimeBackEnd = -10002;
 
 /// The player's choice outlives the engine.
 static float storedVolume = 1;
+
+VoicePlatform::VoicePlatform() = default;
 
 VoicePlatform::~VoicePlatform() {
     ClearMacAudioFun();
@@ -23,143 +28,113 @@ VoicePlatform::~VoicePlatform() {
 void VoicePlatform::InitMacAudioFun(Listener listener) {
     log("InitMacAudioFun.........");
     _listener = std::move(listener);
-    _unsaved = std::make_shared<std::deque<Message>>();
-    listenTo(_devices);
+    _isInstalled = true;
 }
 
 void VoicePlatform::ClearMacAudioFun() {
-    if (!_unsaved) return;
+    if (!std::exchange(_isInstalled, false)) return;
     log("ClearMacAudioFun.........");
-    backEnd().endRecord();
+    _recorder.reset();
+    _playback.reset();
     _listener = {};
-    if (!_playPath.empty()) platform_endPlay();
-    if (_isRealTime) ClearRtFun();
-    for (const Message& message : *_unsaved) save(message);
-    _unsaved.reset();
 }
 
-void VoicePlatform::InitRtFun() {
-    log("InitRtFun.........%d", isDefaultVoiceEngineFunctionInterface());
-    _isRealTime = !isDefaultVoiceEngineFunctionInterface();
-    listenTo(backEnd());
-}
-
-void VoicePlatform::ClearRtFun() {
-    log("ClearRtFun.........%d", isDefaultVoiceEngineFunctionInterface());
-    _isRealTime = false;
-    getVoiceEngineFunctionInterface().setRecordDataCallback(nullptr);
-    getVoiceEngineFunctionInterface().setPlayEndCallback(nullptr);
-}
-
-VoiceEngineFunctionInterface& VoicePlatform::backEnd() {
-    return _isRealTime ? getVoiceEngineFunctionInterface() : _devices;
-}
-
-void VoicePlatform::listenTo(VoiceEngineFunctionInterface& source) {
-    source.setRecordDataCallback([this](short* samples, int bytes) {
-        if (samples && bytes > 0) collect({reinterpret_cast<const char*>(samples), static_cast<size_t>(bytes)});
-    });
-    source.setPlayEndCallback([this](const char* wavPath) {
-        log("_OnPlayCallback=%s", wavPath);
-        _playPath.clear();
-        if (_listener.onPlayEnd) _listener.onPlayEnd();
-    });
-}
-
-void VoicePlatform::logOperation(const char* name) {
-    log("%s=%d,%d,%p", name, 0, _isRealTime, _isRealTime ? static_cast<void*>(&backEnd()) : nullptr);
-}
+// --- Recording ---
 
 int VoicePlatform::platform_startRecord(const std::string& path) {
-    logOperation("platform_startRecord");
-    if (!_unsaved) return UNAVAILABLE;
-    if (_isRealTime && isDefaultVoiceEngineFunctionInterface()) return noRealTimeBackEnd;
-    const int code = backEnd().startRecord();
-    if (code == 0) _recordPath = path;
-    return code;
-}
-
-void VoicePlatform::collect(std::string_view pcm) {
-    if (_listener.onRecordData) _listener.onRecordData(pcm);
-    const std::lock_guard lock(_pcmMutex);
-    _pcm += pcm;
+    log("platform_startRecord=0,0,(nil)");
+    if (!_isInstalled) return UNAVAILABLE;
+    _recorder.reset();
+    _recordPath = path;
+    _recording = std::make_unique<AmrEncoder>();
+    _recorder = Recorder::start(1, [this](std::span<short> samples) {
+        const std::string_view pcm(reinterpret_cast<const char*>(samples.data()), samples.size_bytes());
+        _listener.onRecordData(pcm);
+        _recording->add(pcm);
+    });
+    return _recorder ? 0 : NO_MICROPHONE;
 }
 
 int VoicePlatform::platform_endRecord(bool save) {
-    logOperation("platform_endRecord");
-    if (!_unsaved) return UNAVAILABLE;
-    const int code = _isRealTime && isDefaultVoiceEngineFunctionInterface() ? noRealTimeBackEnd : backEnd().endRecord();
-    const std::lock_guard lock(_pcmMutex);
-    Message message{std::exchange(_recordPath, {}), std::exchange(_pcm, {})};
-    if (save && code == 0) saveSoon(std::move(message));
-    return code;
-}
-
-void VoicePlatform::saveSoon(Message message) {
-    _unsaved->push_back(std::move(message));
-    Scheduler::getMain()->performFunctionInMainThread([this, unsaved = std::weak_ptr(_unsaved)] {
-        if (unsaved.expired()) return;
-        const Message oldest = std::move(_unsaved->front());
-        _unsaved->pop_front();
-        const bool isSaved = save(oldest);
-        if (_listener.onRecordSave) _listener.onRecordSave(oldest.path, isSaved);
-    });
-}
-
-bool VoicePlatform::save(const Message& message) {
-    const int code = platform_changePcmDataToEncAmrAndSave(message.pcm, message.path);
+    log("platform_endRecord=0,0,(nil)");
+    if (!_isInstalled) return UNAVAILABLE;
+    _recorder.reset();  // Its thread has ended with it.
+    const std::unique_ptr<AmrEncoder> recording = std::move(_recording);
+    if (!save || !recording) return 0;
+    const int code = saveRecording(*recording, _recordPath);
     if (code != 0) logError("_StopRecord.platform_changePcmDataToEncAmrAndSave.err=%d", code);
-    log("_StopRecord:%d,%s", code, message.path.c_str());
-    return code == 0;
+    log("_StopRecord:%d,%s", code, _recordPath.c_str());
+    _listener.onRecordSave(_recordPath, code == 0);
+    return 0;
 }
+
+// --- Playing ---
 
 int VoicePlatform::platform_startPlay(const std::string& path, float ratio) {
-    logOperation("platform_startPlay");
-    if (!_unsaved) return UNAVAILABLE;
+    log("platform_startPlay=0,0,(nil)");
+    if (!_isInstalled) return UNAVAILABLE;
     log("_StartPlay:%s,%f", path.c_str(), ratio);
     if (path.empty()) return playFailure;
-    const std::string wavPath = wavPathOf(path);
-    if (const int code = decodeVoiceFile(path, wavPath)) return playFailure + code;
+    std::unique_ptr<AmrReader> sound;
+    if (const int code = openVoiceFile(path, sound)) return playFailure + code;
 
-    _playPath = path;
-    _devices.setPlayVolume(storedVolume);
-    const int code = backEnd().startPlay(wavPath.c_str(), std::clamp(ratio, 0.0f, _isRealTime ? 1.0f : 2.0f));
-    if (code != 0) _playPath.clear();
-    log("_StartPlay rtn=%d", code);
-    return code;
+    _playback =
+        std::make_shared<Playback>(Playback{path, StreamPlayer::open(AudioDevice::User::VOICE, std::move(sound))});
+    const auto finish = [this, playback = std::weak_ptr(_playback)] {
+        if (!playback.expired()) finishPlayback();
+    };
+    if (player()) {
+        player()->setFinishCallback(finish);
+        player()->setVolume(storedVolume);
+        if (ratio > 0 && ratio <= 1) player()->seek(std::trunc(ratio * player()->duration()));
+        player()->play();
+    } else {
+        Scheduler::getMain()->performFunctionInMainThread(finish);
+    }
+    log("_StartPlay rtn=0");
+    return 0;
 }
 
-int VoicePlatform::controlPlayback(const char* name, const char* step,
-                                   int (VoiceEngineFunctionInterface::*operation)()) {
-    log("%s=%d,%d,%s,%p", name, 0, _isRealTime, _playPath.c_str(),
-        _isRealTime ? static_cast<void*>(&backEnd()) : nullptr);
-    if (_playPath.empty()) return UNAVAILABLE;
-    log("%s:%s", step, _playPath.c_str());
-    return (backEnd().*operation)();
+void VoicePlatform::finishPlayback() {
+    const std::string path = std::move(_playback->path);
+    _playback.reset();
+    log("_OnPlayCallback=%s", path.c_str());
+    _listener.onPlayEnd();
+}
+
+bool VoicePlatform::hasPlayback(const char* operation, const char* step) const {
+    const char* path = _playback ? _playback->path.c_str() : "";
+    log("%s=0,0,%s,(nil)", operation, path);
+    if (_playback) log("%s:%s", step, path);
+    return bool(_playback);
 }
 
 int VoicePlatform::platform_pausePlay() {
-    return controlPlayback("platform_pausePlay", "_PausePlay", &VoiceEngineFunctionInterface::pausePlay);
+    if (!hasPlayback("platform_pausePlay", "_PausePlay")) return UNAVAILABLE;
+    if (player()) player()->pause();
+    return 0;
 }
 
 int VoicePlatform::platform_restartPlay() {
-    return controlPlayback("platform_restartPlay", "_ResumePlay", &VoiceEngineFunctionInterface::resumePlay);
+    if (!hasPlayback("platform_restartPlay", "_ResumePlay")) return UNAVAILABLE;
+    if (player()) player()->resume();
+    return 0;
 }
 
 int VoicePlatform::platform_endPlay() {
-    const int code = controlPlayback("platform_endPlay", "_StopPlay", &VoiceEngineFunctionInterface::stopPlay);
-    _playPath.clear();
-    return code;
+    if (!hasPlayback("platform_endPlay", "_StopPlay")) return UNAVAILABLE;
+    finishPlayback();
+    return 0;
 }
 
 void VoicePlatform::setVolume(float volume) {
-    if (!_unsaved) return;
+    if (!_isInstalled) return;
     storedVolume = volume;
-    _devices.setPlayVolume(volume);
+    if (player()) player()->setVolume(volume);
 }
 
 float VoicePlatform::getVolume() const {
-    return _unsaved ? storedVolume : 0;
+    return _isInstalled ? storedVolume : 0;
 }
 
 }  // namespace engine

@@ -1,40 +1,43 @@
 #pragma once
 
-#include <deque>
-#include <mutex>
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
-#include "voice/messages/VoiceDevices.h"
-
 namespace engine {
 
-/// Stands between voice files and a back end, which knows only samples and WAV files: it collects and saves what is
-/// recorded, and decodes what is to be played. For the main thread. Its operations give 0 or a code.
+class AmrEncoder;
+class Recorder;
+class StreamPlayer;
+
+/// Records from the machine's microphone to voice files, and plays such files. A recording and a playback may run at
+/// once. For the main thread. Its operations give 0 or a code.
 class VoicePlatform {
 public:
     struct Listener {
         /// On the recorder's thread.
         std::function<void(std::string_view pcm)> onRecordData;
         std::function<void(const std::string& path, bool isSaved)> onRecordSave;
+        /// Also after `platform_endPlay`.
         std::function<void()> onPlayEnd;
     };
 
+    static constexpr int NO_MICROPHONE = -98;
     /// Not installed, or nothing plays.
     static constexpr int UNAVAILABLE = -99;
 
+    VoicePlatform();
     ~VoicePlatform();
 
     void InitMacAudioFun(Listener listener);
-    /// Ends what runs and writes what waits to be saved, without telling the listener.
+    /// Ends what runs, without saving it or telling the listener.
     void ClearMacAudioFun();
-    /// Turns to the installed real-time back end, if there is one, and back. Not while recording or playing.
-    void InitRtFun();
-    void ClearRtFun();
 
     int platform_startRecord(const std::string& path);
-    /// The file is written when the scheduler next runs its tasks.
+    /// The file is written, and the listener told, before this returns. One that can't be written stays as it was.
     int platform_endRecord(bool save);
+    /// From ratio x length, cut to whole seconds. What can't be heard ends in the next frame.
     int platform_startPlay(const std::string& path, float ratio);
     int platform_pausePlay();
     int platform_restartPlay();
@@ -43,27 +46,21 @@ public:
     float getVolume() const;
 
 private:
-    struct Message {
+    struct Playback {
         std::string path;
-        std::string pcm;
+        std::unique_ptr<StreamPlayer> player;  // Null on a machine without sound.
     };
 
-    VoiceEngineFunctionInterface& backEnd();
-    void listenTo(VoiceEngineFunctionInterface& source);
-    void logOperation(const char* name);
-    int controlPlayback(const char* name, const char* step, int (VoiceEngineFunctionInterface::*operation)());
-    void collect(std::string_view pcm);
-    void saveSoon(Message message);
-    static bool save(const Message& message);
+    bool hasPlayback(const char* operation, const char* step) const;
+    StreamPlayer* player() const { return _playback ? _playback->player.get() : nullptr; }
+    void finishPlayback();
 
+    bool _isInstalled = false;
     Listener _listener;
-    bool _isRealTime = false;
+    std::shared_ptr<Playback> _playback;  // Only watched by others.
     std::string _recordPath;
-    std::string _playPath;
-    std::shared_ptr<std::deque<Message>> _unsaved;  // Null while not installed; the tasks that save only watch it.
-    std::mutex _pcmMutex;
-    std::string _pcm;
-    VoiceDevices _devices;
+    std::unique_ptr<AmrEncoder> _recording;  // The recorder's thread feeds it.
+    std::unique_ptr<Recorder> _recorder;
 };
 
 }  // namespace engine

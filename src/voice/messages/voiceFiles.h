@@ -1,10 +1,14 @@
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 
 namespace engine {
+
+class AmrEncoder;
+class AmrReader;
 
 // A voice file is an AMR stream in one of four forms; docs/voice.md has them, and the codes. Paths are those of the
 // disk, and a code of 0 is success.
@@ -12,7 +16,8 @@ namespace engine {
 /// The form in which recordings are saved: 0 with a key of four bytes, any other as "MQZA0001".
 inline int voiceAudioVersion = 0;
 
-/// These refuse 4000 bytes of PCM and fewer.
+/// These refuse 4000 bytes of PCM and fewer. After a failure an older file is still there.
+int saveRecording(const AmrEncoder& recording, const std::string& path);
 int platform_changePcmDataToEncAmrAndSave(std::string_view pcm, const std::string& path);
 int encodePcmToAmrFile(std::string_view pcm, const std::string& path);
 int saveKeyedVoiceFile(std::string_view pcm, const std::string& path);
@@ -30,13 +35,12 @@ std::optional<VoiceFileFault> findVoiceFileFault(const std::string& path);
 std::string readVoiceFile(const std::string& path);
 /// The plain stream in the bytes of a file of any form, as recognition services want it; empty when it can't be had.
 std::string amrStreamOf(std::string_view file, const std::string& path);
-/// After a failure no file is at `wavPath`, so that an old one can't pass for the new.
+/// The sound of a voice file, not yet decoded.
+int openVoiceFile(const std::string& path, std::unique_ptr<AmrReader>& sound);
+/// Decodes all of it at once, to a WAV file. After a failure none is at `wavPath`, so that an old one can't pass for
+/// the new.
 int decodeVoiceFile(const std::string& voicePath, const std::string& wavPath);
-/// Where a voice file is decoded to for playing and measuring.
-inline std::string wavPathOf(const std::string& voicePath) {
-    return voicePath + ".wav";
-}
-/// In milliseconds, 0 for any failure. The WAV file stays.
+/// In milliseconds, 0 for any failure.
 float platform_getFileLength(const std::string& voicePath);
 
 /// The file's bytes count as samples, whatever header they have.

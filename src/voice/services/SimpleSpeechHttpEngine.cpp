@@ -4,10 +4,9 @@
 #include "base/log.h"
 #include "base/once.h"
 #include "base/utils.h"
+#include "files/FileReplacement.h"
 #include "files/MD5.h"
-#include "files/replaceFile.h"
 #include "network/http/HttpClient.h"
-#include "network/http/HttpRequestObject.h"
 #include "network/whenScriptsEnd.h"
 #include "script/PythonHold.h"
 #include "voice/messages/SimpleSpeechEngine.h"
@@ -21,6 +20,8 @@ using namespace network;
 namespace {
 
 SimpleSpeechHttpEngine* carrier = nullptr;
+
+constexpr size_t largestDownload = 16 << 20;
 
 const std::string boundary = "---------------------------7da32cc300f0";
 
@@ -38,7 +39,7 @@ std::string UrlEscape(std::string_view text) {
 }
 
 /// For the log, where a URL shall not be read at a glance. Its query, which may hold a secret, is left out.
-std::string scrambled(std::string_view url) {
+std::string unreadable(std::string_view url) {
     const bool secure = url.starts_with("https://");
     if (!secure && !url.starts_with("http://")) return "";
     std::string text(1, secure ? 'S' : 'H');
@@ -92,7 +93,7 @@ SimpleSpeechHttpEngine::~SimpleSpeechHttpEngine() {
 // --- Uploads ---
 
 bool SimpleSpeechHttpEngine::upload(const std::string& path, const std::string& url) {
-    log("upload file=%s,%s", GetFileNamePart(path).c_str(), scrambled(url).c_str());
+    log("upload file=%s,%s", GetFileNamePart(path).c_str(), unreadable(url).c_str());
     return waitForRecording(path, url) || (passesRecordCheck(path, "upload file") && startUpload(path, url));
 }
 
@@ -116,7 +117,9 @@ int SimpleSpeechHttpEngine::getUploadStatus(const std::string& path) {
     if (upload.status != WAITING || waitForRecording(path, upload.url)) return upload.status;
 
     const std::string url = std::exchange(upload.url, "");
-    upload.status = passesRecordCheck(path, "upload file 2") ? checkFileExist(path) : FAILED;
+    // When the recording wasn't saved, an older one may still be there.
+    const bool isSaved = SimpleSpeechEngine::getInstance()->getRecordInfo(path).state == RecordInfo::SAVED;
+    upload.status = isSaved && passesRecordCheck(path, "upload file 2") ? checkFileExist(path) : FAILED;
     if (upload.status != WAITING) return upload.status;
     const bool started = startUpload(path, url);
     upload.url.clear();
@@ -161,7 +164,7 @@ void SimpleSpeechHttpEngine::onUpload(const std::string& path, const HttpRespons
         upload = {UPLOAD_BROKE};
     } else if (reply && reply->status == 0) {
         upload = {DONE, reply->url};
-        return log("onUpload success=[%s,%s]", name.c_str(), scrambled(reply->url).c_str());
+        return log("onUpload success=[%s,%s]", name.c_str(), unreadable(reply->url).c_str());
     } else {
         if (reply) log("UploadRequestCallback=%s, error=%d", name.c_str(), reply->status);
         upload = {FAILED};
@@ -198,22 +201,31 @@ void SimpleSpeechHttpEngine::clearDownloadStatus(const std::string& path) {
 void SimpleSpeechHttpEngine::startDownload(const std::string& path, const std::string& url) {
     _downloads[path] = {UNDER_WAY, url};
     const size_t nameStart = url.find_last_of("/\\") + 1;
-    const auto request = RefPtr<HttpRequestObject>::adopt(new HttpRequestObject);
-    request->setNativeCallback([self = RefPtr(this), path](HttpRequestObject*, bool success, const std::string& file) {
-        self->onDownload(path, !success ? DOWNLOAD_BROKE : replaceFile(path, file) ? DONE : FAILED);
-    });
-    request->sendRequest({.options = {.url = url.substr(0, nameStart) + UrlEscape(url.substr(nameStart)),
-                                      .headers = {"Accept-Charset: utf-8", "Connection:Close"},
-                                      .connectTimeOut = 60,
-                                      .stallTimeOut = 60},
-                          .readTimeOut = _outTime});
+    const auto request = RefPtr<HttpRequest>::adopt(new HttpRequest);
+    request->type = HttpRequest::Type::GET;
+    request->url = url.substr(0, nameStart) + UrlEscape(url.substr(nameStart));
+    request->headers = {"Accept-Charset: utf-8", "Connection:Close"};
+    request->connectTimeOut = request->stallTimeOut = 60;
+    request->readTimeOut = _outTime;
+    request->needsAnswer = true;
+    const auto file = std::make_shared<FileReplacement>(path);
+    request->sink = [file, room = largestDownload](std::string_view piece) mutable {
+        if (piece.size() > room) return false;
+        room -= piece.size();
+        return file->write(piece);
+    };
+    request->callback = [self = RefPtr(this), path, file](HttpClient*, HttpResponse* response) {
+        const bool hasCome = response->succeeded && response->code == 200;
+        self->onDownload(path, !file->ok() ? FAILED : !hasCome ? DOWNLOAD_BROKE : file->finish() ? DONE : FAILED);
+    };
+    HttpClient::getInstance()->sendOnOwnThread(request);
 }
 
 void SimpleSpeechHttpEngine::onDownload(const std::string& path, int status) {
     Transfer& download = _downloads[path];
     download.status = status;
     if (status == DONE) return;
-    logError("onDownload error=[%s,%s,%d]", GetFileNamePart(path).c_str(), scrambled(download.url).c_str(), status);
+    logError("onDownload error=[%s,%s,%d]", GetFileNamePart(path).c_str(), unreadable(download.url).c_str(), status);
 }
 
 }  // namespace engine

@@ -31,13 +31,16 @@ Recognizer& SimpleVoiceRecognitionEngine::getSelected() {
 int SimpleVoiceRecognitionEngine::startVR(const std::string& path) {
     log("startVR=%s", GetFileNamePart(path).c_str());
     _logText.clear();
+    removeVR(path);
     return sendWhenSaved(path);
 }
 
 int SimpleVoiceRecognitionEngine::sendWhenSaved(const std::string& path) {
     const RecordInfo record = SimpleSpeechEngine::getInstance()->getRecordInfo(path);
     Status& status = _requests[path].status;
-    if (!SimpleSpeechEngine::checkRecordFile(path, record)) {
+    // When the recording wasn't saved, an older one may still be there.
+    const bool isLost = status == WAITING && record.state == RecordInfo::NEVER_RECORDED;
+    if (isLost || !SimpleSpeechEngine::checkRecordFile(path, record)) {
         status = FAILED;
         return -1;
     }

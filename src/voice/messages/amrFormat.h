@@ -1,6 +1,7 @@
 #pragma once
 
-#include <string>
+#include <array>
+#include <memory>
 #include <string_view>
 
 namespace engine {
@@ -10,11 +11,10 @@ namespace engine {
 inline constexpr int speechRate = 8000;
 inline constexpr std::string_view amrMagic = "#!AMR\n";
 
-/// At 12.2 kbit/s. A last block of less than a frame is dropped.
-std::string encodeAmr(std::string_view pcm);
-/// Makes the bytes of a WAV file. 0; -12 for what is no AMR stream; -14 without a whole first frame. Only the frames
-/// that begin as the first one does count.
-int decodeAmr(std::string_view amr, std::string& wav);
+/// The samples of a frame.
+using SpeechBlock = std::array<short, 160>;
+/// Of the encoder or the decoder.
+using AmrCodecState = std::unique_ptr<void, void (*)(void*)>;
 
 void logAmrError(const char* text);
 void logAmrError(const char* text, int code);
