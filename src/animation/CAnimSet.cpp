@@ -298,9 +298,7 @@ void CAnimSet::setGrey(bool grey) {
 }
 
 void CAnimSet::setLight(float level) {
-    for (const auto& part : _parts) {
-        if (part->getAnimType() == PartKind::ANI_SPRITE || (_loadFlags & LOAD_SHADER_SPRITES)) part->setLight(level);
-    }
+    for (const auto& part : _parts) part->setLight(level);
 }
 
 void CAnimSet::setGlobalZOfParts(bool (*isChosen)(PartKind), float z) {

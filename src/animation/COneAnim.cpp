@@ -5,15 +5,10 @@
 
 #include "animation/CAnimSet.h"
 #include "animation/actions/RepeatForeverEx.h"
-#include "animation/nodes/CAniSprite.h"
 #include "animation/nodes/makePartNode.h"
 #include "base/log.h"
-#include "particles/ParticleSystem.h"
-#include "scene/Director.h"
 #include "skeleton/SpineAnimation.h"
 #include "skeleton/SpineBone.h"
-#include "sprites/animated/AdvanceSprite.h"
-#include "sprites/effects/ShaderSprite.h"
 
 namespace engine::extension {
 
@@ -31,6 +26,7 @@ COneAnim::COneAnim(PartDescription description)
         _node = Node::create();
         _description.kind = PartKind::NODE;
     }
+    _content = PartContent::of(*_node, _description);
     setUpNode();
     _node->setUserData(this);
 }
@@ -76,10 +72,6 @@ void COneAnim::letGo() {
     forInnerParts([](COneAnim& part) { part.letGo(); });
 }
 
-spine::SpineAnimation* COneAnim::getSkeleton() const {
-    return getAnimType() == PartKind::SKELETON ? static_cast<spine::SpineAnimation*>(_node.get()) : nullptr;
-}
-
 void COneAnim::addStateAction(const std::string& state, FiniteTimeAction* action) {
     const auto earlier = std::ranges::find(_stateActions, state, &StateAction::state);
     if (earlier == _stateActions.end()) return _stateActions.push_back({state, action});
@@ -116,89 +108,76 @@ void COneAnim::attach(std::unique_ptr<COneAnim> part, const std::string& boneNam
 
 // --- Playing ---
 
-void COneAnim::stopAction() {
-    const unsigned frame = Director::getInstance()->getTotalFrames();
-    if (std::exchange(_frameOfStops, frame) != frame) _stops = 0;
-    if (isItsActionUnderWay()) ++_stops;
-    if (_action) _action->retire();
-    _action = nullptr;
+void COneAnim::stopPlay() {
+    if (_play) _play->retire();
     _node->stopActionByTag(actionTag);
 }
 
 void COneAnim::run(const FiniteTimeAction& action, bool loop, float speed) {
-    constexpr int mostStatesInAFrame = 8;
-    stopAction();
-    // Else the action would start an animation that never moves.
-    if (std::exchange(_isSkeletonStopped, false)) _node->resume();
-    _action = makeAction<PartAction>(action, loop, speed);
-    _action->setTag(actionTag);
-    // A state that takes no time, and that a script starts again at its end, would keep the frame from ending.
-    if (_stops >= mostStatesInAFrame) _action->waitAFrame();
-    _node->runAction(_action);
+    stopPlay();
+    _content->start();
+    _play = makeAction<PartPlay>(action, loop, speed, _play.get());
+    _play->setTag(actionTag);
+    _node->runAction(_play);
 }
 
 void COneAnim::sitOut(bool loop, float speed) {
-    _sitsOut = true;
     if (!_defaultAction) {
         stop();
-        _node->setVisible(false);
-    } else if (!runningAction()) {
-        run(*_defaultAction, loop, speed);
+        return _node->setVisible(false);
     }
+    if (!runningPlay()) run(*_defaultAction, loop, speed);
+    _play->setAwaited(false);
 }
 
 void COneAnim::play(const std::string& state, bool loop, bool skeletonsOnly, float speed) {
     if (skeletonsOnly && !getSkeleton()) return;
     const auto found = std::ranges::find(_stateActions, state, &StateAction::state);
     if (found == _stateActions.end()) return sitOut(loop, speed);
-    _done = _sitsOut = false;
     run(*found->action, loop, speed);
     forInnerParts([&](COneAnim& part) { part.play(state, loop, skeletonsOnly, speed); });
 }
 
 void COneAnim::playDefault(bool restart, bool loop, float speed) {
-    _done = _sitsOut = !_defaultAction;
-    if (_defaultAction) restart || !runningAction() ? run(*_defaultAction, loop, speed) : _node->resume();
+    if (_defaultAction && (restart || !runningPlay())) {
+        run(*_defaultAction, loop, speed);
+    } else if (_play) {
+        if (_defaultAction) _node->resume();
+        _play->setAwaited(_defaultAction != nullptr);
+    }
     if (getSkeleton()) getSkeleton()->gotoPlay(0);
     forInnerParts([&](COneAnim& part) { part.playDefault(restart, loop, 1); });
 }
 
 void COneAnim::stop() {
-    stopAction();
-    const PartKind kind = getAnimType();
-    if (isParticles(kind)) static_cast<ParticleSystem&>(*_node).stopSystem(false);
-    if (kind == PartKind::NESTED_SET) static_cast<CAnimSet&>(*_node).stopAnim();
-    if (kind == PartKind::ADVANCE_SPRITE) static_cast<AdvanceSprite&>(*_node).stopAnimation();
-    if (getSkeleton()) getSkeleton()->gotoPause(0);
-    _isSkeletonStopped = getSkeleton() != nullptr;
+    stopPlay();
+    _content->stop();
     forInnerParts([](COneAnim& part) { part.stop(); });
 }
 
 void COneAnim::pause() {
     _node->pause();
-    if (getAnimType() == PartKind::NESTED_SET) static_cast<CAnimSet&>(*_node).pauseAnim();
-    if (getSkeleton()) getSkeleton()->gotoPause(0);
+    _content->pause();
     forInnerParts([](COneAnim& part) { part.pause(); });
 }
 
 void COneAnim::resume() {
     _node->resume();
-    if (getAnimType() == PartKind::NESTED_SET) static_cast<CAnimSet&>(*_node).resumeAnim();
-    if (getSkeleton()) getSkeleton()->gotoPlay(0);
+    _content->resume();
     forInnerParts([](COneAnim& part) { part.resume(); });
 }
 
 void COneAnim::step(float dt) {
-    if (const RefPtr<PartAction> action = runningAction()) {
+    if (const RefPtr<PartPlay> play = runningPlay()) {
         // The first step of an action only starts it. An instant one is over with that, and a script may have ended it.
-        action->advance(0);
-        if (action == runningAction() && !action->isDone()) action->advance(dt);
+        play->advance(0);
+        if (play == runningPlay() && !play->isDone()) play->advance(dt);
     }
     forInnerParts([dt](COneAnim& part) { part.step(dt); });
 }
 
 void COneAnim::updateTo(float progress) {
-    if (const RefPtr<PartAction> action = runningAction()) action->update(progress);
+    if (const RefPtr<PartPlay> play = runningPlay()) play->update(progress);
 }
 
 float COneAnim::getDuration() const {
@@ -209,42 +188,26 @@ float COneAnim::getDuration() const {
 // --- Ends ---
 
 void COneAnim::onActionEnd() {
-    _done = true;
+    if (_play) _play->setEnded(true);
     if (!std::ranges::all_of(_children, &COneAnim::isDone)) return;
     if (_parent) return _parent->onActionEnd();
     if (_set) _set->onPartEnded();
 }
 
 void COneAnim::updateDone() {
-    _done = !runningAction();
+    if (_play) _play->setEnded(!runningPlay());
     for (const auto& child : _children) child->updateDone();
 }
 
 // --- Looks ---
 
-ShaderSprite* COneAnim::greyableSprite() const {
-    const PartKind kind = getAnimType();
-    const bool canBeGrey =
-        kind == PartKind::SPRITE || kind == PartKind::FOLLOWER_SPRITE || kind == PartKind::SHADER_SPRITE;
-    return canBeGrey && _description.has(LOAD_SHADER_SPRITES) ? static_cast<ShaderSprite*>(_node.get()) : nullptr;
-}
-
-bool COneAnim::isGrey() const {
-    return greyableSprite() && greyableSprite()->isGrey();
-}
-
 void COneAnim::setGrey(bool grey) {
-    if (ShaderSprite* sprite = greyableSprite()) sprite->setGrey(grey);
+    _content->setGrey(grey);
     for (const auto& child : _children) child->setGrey(grey);
 }
 
 void COneAnim::setLight(float level) {
-    if (!std::isfinite(level)) return;
-    if (getAnimType() == PartKind::ANI_SPRITE) {
-        static_cast<CAniSprite&>(*_node).setBrightness(level);
-    } else if (isPlainSprite(getAnimType()) && _description.has(LOAD_SHADER_SPRITES)) {
-        static_cast<ShaderSprite&>(*_node).setLight(static_cast<int>(std::clamp(level, -1000.0f, 1000.0f)));
-    }
+    if (std::isfinite(level)) _content->setLight(level);
 }
 
 }  // namespace engine::extension

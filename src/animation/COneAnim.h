@@ -6,18 +6,14 @@
 
 #include "actions/FiniteTimeAction.h"
 #include "animation/PartDescription.h"
-#include "animation/actions/PartAction.h"
+#include "animation/actions/PartPlay.h"
+#include "animation/nodes/PartContent.h"
 #include "base/RefPtr.h"
 #include "scene/Node.h"
-
-namespace engine::spine {
-class SpineAnimation;
-}
 
 namespace engine::extension {
 
 class CAnimSet;
-class ShaderSprite;
 
 /// One part of an animation set: a node, an action for each state that it knows, and the parts inside it. Its set, or
 /// the part around it, owns it.
@@ -47,7 +43,7 @@ public:
 
     Node* getNode() const { return _node; }
     /// Null for other kinds.
-    spine::SpineAnimation* getSkeleton() const;
+    spine::SpineAnimation* getSkeleton() const { return _content->skeleton(); }
     const PartDescription& getDescription() const { return _description; }
     const std::string& getName() const { return _description.name; }
     PartKind getAnimType() const { return _description.kind; }
@@ -81,17 +77,16 @@ public:
     float getDuration() const;
 
     // --- Ends ---
-    bool isDone() const { return _done || _sitsOut; }
+    bool isDone() const { return !_play || _play->isOver(); }
     /// False for what is left of a step in which its action was stopped or replaced: an end there is not the state's.
-    bool isItsActionUnderWay() const { return _action && _action->hasBegun(); }
+    bool isItsActionUnderWay() const { return _play && _play->isUnderWay(); }
     void onActionEnd();
     /// Done from now on means that no action runs.
     void updateDone();
 
     /// Reaches shader sprites, also those of children.
     void setGrey(bool grey);
-    bool isGrey() const;
-    /// From -1 to 1 for an animation sprite, from 0 to 16 for a shader sprite.
+    bool isGrey() const { return _content->isGrey(); }
     void setLight(float level);
 
 private:
@@ -101,10 +96,8 @@ private:
     };
 
     void setUpNode();
-    /// Null for a part that can't be grey.
-    ShaderSprite* greyableSprite() const;
-    PartAction* runningAction() const { return _node->getActionByTag(actionTag) == _action ? _action.get() : nullptr; }
-    void stopAction();
+    PartPlay* runningPlay() const { return _node->getActionByTag(actionTag) == _play ? _play.get() : nullptr; }
+    void stopPlay();
     /// In place of the one that runs.
     void run(const FiniteTimeAction& action, bool loop, float speed);
     void sitOut(bool loop, float speed);
@@ -114,20 +107,16 @@ private:
 
     PartDescription _description;
     RefPtr<Node> _node;  // Its user data is this part.
+    std::unique_ptr<PartContent> _content;
     // Never run themselves, only their copies: so clones share them.
     RefPtr<FiniteTimeAction> _defaultAction;
     std::vector<StateAction> _stateActions;
-    RefPtr<PartAction> _action;  // The last that was started, unless it was stopped.
-    int _stops = 0;              // Of actions that had begun, in one frame.
-    unsigned _frameOfStops = 0;
+    RefPtr<PartPlay> _play;  // The last.
     std::vector<std::unique_ptr<COneAnim>> _children;
     std::vector<Attached> _attached;
     // Its owner: at most one of the two, and neither for a part on a bone.
     CAnimSet* _set = nullptr;
     COneAnim* _parent = nullptr;
-    bool _done = true;
-    bool _sitsOut = false;  // It doesn't know the current state, so nobody waits for it.
-    bool _isSkeletonStopped = false;
 };
 
 }  // namespace engine::extension
