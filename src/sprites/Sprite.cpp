@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "base/autoreleased.h"
-#include "renderer/image/Image.h"
 #include "renderer/programs/GLProgramState.h"
 #include "renderer/textures/TextureCache.h"
+#include "renderer/textures/whiteTexture.h"
 #include "scene/Director.h"
 #include "scene/frameCommand.h"
 #include "sprites/AnimationCache.h"
@@ -110,7 +110,7 @@ bool Sprite::initWithSpriteFrame(SpriteFrame* frame) {
 }
 
 bool Sprite::initWithSpriteFrameName(const std::string& name) {
-    return initWithSpriteFrame(SpriteFrameCache::getInstance()->getSpriteFrameByName(name));
+    return initWithSpriteFrame(SpriteFrameCache::getInstance()->getFrameOrLog(name));
 }
 
 bool Sprite::initWithPolygon(const PolygonInfo& polygon) {
@@ -145,18 +145,6 @@ std::string Sprite::getDescription() const {
 }
 
 // --- Texture ---
-
-static Texture2D* whiteTexture() {
-    static const std::string key = "/cc_2x2_white_image";
-    TextureCache* cache = TextureCache::getInstance();
-    if (Texture2D* texture = cache->getTextureForKey(key)) return texture;
-    static constexpr uint32_t pixels[] = {~0u, ~0u, ~0u, ~0u};
-    auto* image = new Image;
-    image->initWithRawData(reinterpret_cast<const unsigned char*>(pixels), sizeof pixels, 2, 2, 8, false);
-    Texture2D* texture = cache->addImage(image, key);
-    image->release();
-    return texture;
-}
 
 void Sprite::setTextureInternal(Texture2D* texture) {
     if (!texture) texture = whiteTexture();
@@ -358,7 +346,7 @@ void Sprite::setSpriteFrame(SpriteFrame* frame) {
 }
 
 void Sprite::setSpriteFrame(const std::string& name) {
-    setSpriteFrame(SpriteFrameCache::getInstance()->getSpriteFrameByName(name));
+    setSpriteFrame(SpriteFrameCache::getInstance()->getFrameOrLog(name));
 }
 
 void Sprite::setDisplayFrameWithAnimationName(const std::string& animationName, ssize_t frameIndex) {

@@ -39,6 +39,11 @@ static bool isPkm(const std::string& file) {
     return file.find(".pkm") != std::string::npos;
 }
 
+void SpriteFrameCache::reportNoSheet(const std::string& plist) {
+    if (!_reportedMissing.insert(plist).second) return;
+    logError("No sprite sheet: %s is missing, or holds no list of frames", plist.c_str());
+}
+
 static ValueMap readDictionary(const std::string& plist) {
     return FileUtils::getInstance()->getValueMapFromFile(plist);
 }
@@ -58,6 +63,8 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, bool as
     // Formats that the quick reader doesn't know are left to the other.
     if (sheet.read(fullPathOf(plist)) || (!sheet.isKnownFormat() && sheet.read(readDictionary(plist)))) {
         addSheet(sheet, plist, async);
+    } else {
+        reportNoSheet(plist);
     }
 }
 
@@ -68,7 +75,7 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, const s
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture2D* texture) {
     if (isPlistInfoCached(plist)) return;
     SpriteSheet sheet;
-    if (!sheet.read(readDictionary(plist))) return;
+    if (!sheet.read(readDictionary(plist))) return reportNoSheet(plist);
     addFrames(sheet, texture, _useLowRes);
     _loadedFileNames.insert(plist);
 }
@@ -210,7 +217,10 @@ bool SpriteFrameCache::isWanted(const SheetLoad& load) {
 }
 
 void SpriteFrameCache::afterDictAsyncLoaded(const std::shared_ptr<SheetLoad>& load) {
-    if (!load->isRead) return finishLoad(*load, nullptr);
+    if (!load->isRead) {
+        reportNoSheet(load->plist);
+        return finishLoad(*load, nullptr);
+    }
     const std::string path = fullPathOf(load->sheet.textureFile(load->plist));
     if (Texture2D* texture = TextureCache::getInstance()->getTextureForKey(path)) return finishLoad(*load, texture);
     loadInBackground([path, options = load->options] { return decodeImage(path, options); },
@@ -242,6 +252,14 @@ SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name) con
     if (SpriteFrame* frame = _frames.at(name)) return frame;
     const auto alias = _aliases.find(name);
     return alias == _aliases.end() ? nullptr : _frames.at(alias->second);
+}
+
+SpriteFrame* SpriteFrameCache::getFrameOrLog(const std::string& name) {
+    SpriteFrame* frame = getSpriteFrameByName(name);
+    if (!frame && !name.empty() && _reportedMissing.insert(name).second) {
+        logError("No sprite frame has the name %s: is its sheet loaded?", name.c_str());
+    }
+    return frame;
 }
 
 // --- Removing ---
@@ -293,6 +311,7 @@ void SpriteFrameCache::clearAll() {
     _frames.clear();
     _aliases.clear();
     _loadedFileNames.clear();
+    _reportedMissing.clear();
 }
 
 // --- Lists ahead of their use ---

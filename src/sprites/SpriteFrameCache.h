@@ -48,6 +48,8 @@ public:
     void addEmptyFrameIfNotExist(const std::string& name, const Size& sizeInPixels);
     /// Also by alias. Null for an unknown name.
     SpriteFrame* getSpriteFrameByName(const std::string& name) const;
+    /// For who must have the frame: an unknown name is logged, the first time.
+    SpriteFrame* getFrameOrLog(const std::string& name);
 
     // --- Removing ---
     void removeSpriteFrameByName(const std::string& name);
@@ -73,6 +75,7 @@ public:
 private:
     struct SheetLoad;
 
+    void reportNoSheet(const std::string& plist);
     Texture2D* loadTexture(const std::string& path, bool async) const;
     void addSheet(const SpriteSheet& sheet, const std::string& plist, bool async);
     void addFrames(const SpriteSheet& sheet, Texture2D* texture, bool lowRes);
@@ -87,6 +90,8 @@ private:
     std::unordered_map<std::string, std::string> _aliases;
     std::unordered_set<std::string> _loadedFileNames;
     std::unordered_map<std::string, SpriteSheet> _sheets;
+    /// Names of frames and of sheets. A game may ask for them in every frame.
+    std::unordered_set<std::string> _reportedMissing;
     /// Who waits for a sheet that is being loaded. The callbacks stay here, since workers must not touch them.
     std::unordered_map<const SheetLoad*, std::function<void()>> _waiting;
     bool _useLowRes = false;

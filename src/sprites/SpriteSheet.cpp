@@ -9,8 +9,10 @@
 #include "base/log.h"
 #include "base/utils.h"
 #include "base/valueOf.h"
+#include "files/BinaryPlistReader.h"
 #include "files/FileUtils.h"
 #include "files/parseXml.h"
+#include "files/plist.h"
 #include "files/readXmlFileData.h"
 #include "math/geometryStrings.h"
 
@@ -115,6 +117,9 @@ static bool findDictionaries(PlistElement root, PlistElement& frames, PlistEleme
 
 bool SpriteSheet::read(const std::string& fullPath) {
     std::vector<char> file = readXmlFileData(fullPath);
+    if (const std::string_view bytes(file.data(), file.size() - 1); BinaryPlistReader::accepts(bytes)) {
+        return read(readPlist(bytes).asValueMap()) && isKnownFormat();
+    }
     rapidxml::xml_document<> document;
     if (!file.front() || !parseXml(document, file.data(), fullPath)) return false;
     PlistElement plist = document.first_node("plist");

@@ -28,8 +28,8 @@ struct SpriteSheet {
     std::string texture;  // As the list names it; empty when it doesn't.
     std::vector<Frame> frames;
 
-    /// Reads a file without making a dictionary of it, and leaves aliases out. False for what isn't a sheet, and for
-    /// formats that it doesn't know. Any thread.
+    /// Reads an XML file without making a dictionary of it, and leaves its aliases out. False for what isn't a sheet,
+    /// and for formats that it doesn't know. Any thread.
     bool read(const std::string& fullPath);
     /// False when it has no list of frames. Any thread.
     bool read(const ValueMap& dictionary);

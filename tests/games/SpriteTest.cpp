@@ -129,7 +129,7 @@ TEST(Sprites, ShowFramesOfSheetsInAllFormats) {
         <key>spriteSourceSize</key><string>{32,32}</string><key>textureRotated</key><true/>)"));
     game.start();
     ASSERT_TRUE(game.waitFor("ready"));
-    EXPECT_NE(game.log().find("done 7\nNone (32.0, 0.0, 32.0, 32.0)"), std::string::npos);
+    EXPECT_THAT(game.log(), testing::ContainsRegex("done 7\n.*None \\(32.0, 0.0, 32.0, 32.0\\)"));
     const Picture picture = game.screen();
     for (int i = 0; i < 4; ++i) {
         EXPECT_EQ(picture.at(50 + 50 * i - 10, 140), 0x0000FF) << i;
@@ -194,4 +194,48 @@ TEST(Sprites, SheetsOnTheirWayAreDroppedByARestart) {
     EXPECT_EQ(game.status(), 0);
     EXPECT_THAT(game.log(), testing::HasSubstr("frame None"));
     EXPECT_THAT(game.log(), testing::Not(testing::HasSubstr("Error")));
+}
+
+TEST(Sprites, SayWhatIsMissingAndLeaveTheOthersAlone) {
+    GameRun game(R"(
+        from C_object import *
+        cache = CSpriteFrameCache.GetInstance()
+
+        def show(sprite, x):
+            sprite.SetPos(x, 100)
+            scene.AddChild(sprite)
+            kept.append(sprite)
+
+        def Start():
+            global scene, kept
+            scene, kept = CScene(), []
+            timer = CProgressTimer()
+            made = [timer.InitWithFile('nothing.png'), timer.InitWithFile('a.png')]
+            for time in range(2):
+                cache.AddSpriteFramesWithFile('nothing.plist')
+                made.append(CSprite.CreateWithSpriteFrameName('typo.png'))
+            print 'made', made
+
+            white = CSprite()
+            white.SetTextureRect(0, 0, 40, 40)
+            show(white, 100)
+            CSprite().GetTexture().InitWithData('', 0, 0, 2)
+
+            show(CSprite.CreateWithFile('a.png'), 200)
+            GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_REPEAT = 0x2703, 0x2601, 0x2901
+            kept[-1].GetTexture().SetTexParams(GL_LINEAR_MIPMAP_LINEAR, GL_LINEAR, GL_REPEAT, GL_REPEAT)
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        def Loop(time):
+            if time > 0.3: print 'ready'
+    )");
+    game.resource("Resources/a.png", redAndBlue()).start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    const Picture picture = game.screen();
+    EXPECT_EQ(picture.at(100, 139), 0xFFFFFF);
+    EXPECT_EQ(picture.at(210, 139), 0x0000FF);
+    game.stop();
+    EXPECT_THAT(game.log(), testing::ContainsRegex("nothing.plist.*typo.png.*made \\[0, 1, None, None\\].*"
+                                                   "white texture.*a.png has no mipmaps"));
+    EXPECT_THAT(game.log(), testing::Not(testing::ContainsRegex("typo.png.*typo.png"))) << "once is enough";
 }

@@ -1,6 +1,9 @@
 #include "sprites/Sprite.h"
 
+#include <plist/plist.h>
+
 #include <array>
+#include <cstdlib>
 #include <map>
 
 #include "base/AsyncTaskPool.h"
@@ -51,6 +54,17 @@ std::string metadata(int format) {
 /// Of the one frame "f".
 std::string sheet(int format, const std::string& frame) {
     return plist(dict("frames", dict("f", frame)) + metadata(format));
+}
+std::string binary(const std::string& xml) {
+    plist_t list = nullptr;
+    plist_from_xml(xml.data(), static_cast<uint32_t>(xml.size()), &list);
+    char* bytes = nullptr;
+    uint32_t size = 0;
+    plist_to_bin(list, &bytes, &size);
+    std::string text(bytes, size);
+    std::free(bytes);
+    plist_free(list);
+    return text;
 }
 const std::string topRow0 = text("width", "16") + text("height", "8") + text("offsetY", "-4") +
                             text("originalWidth", "-16") + text("originalHeight", "16");
@@ -140,6 +154,8 @@ TEST_F(SpriteTest, FramesStandWhereTheyBelongAlsoWhenFlipped) {
         {plist(metadata(1) + dict("frames", dict("f", topRow + "<key>rotated</key><true/>"))), ".... .RG. .... ....",
          ".... .GR. .... ....", ".... .... .GR. ...."},
         {sheet(2, topRow + "<key>rotated</key><true/>"), ".... .RB. .... ....", ".... .BR. .... ....",
+         ".... .... .BR. ...."},
+        {binary(sheet(2, topRow + "<key>rotated</key><true/>")), ".... .RB. .... ....", ".... .BR. .... ....",
          ".... .... .BR. ...."},
         {sheet(3, whole3 + "<key>textureRotated</key><true/>" + text("anchor", "{0,0}")), "..GW ..RB .... ....",
          "..WG ..BR .... ....", "..BR ..WG .... ...."},

@@ -6,10 +6,13 @@ namespace engine {
 
 extern ScriptType cNode;
 
+static bool initWithFile(ProgressTimer& timer, const std::string& file) {
+    Sprite* sprite = Sprite::create(file);
+    return sprite && timer.initWithSprite(sprite);
+}
+
 static constexpr ScriptMethod timerMethods[] = {
-    method<"ProgressTimer", "InitWithFile",
-           [](ProgressTimer& timer, const std::string& file) { return timer.initWithSprite(Sprite::create(file)); }>(
-        "InitWithFile"),
+    method<"ProgressTimer", "InitWithFile", initWithFile>("InitWithFile"),
     method<"ProgressTimer", "InitWithSprite",
            [](ProgressTimer& timer, Sprite& sprite) { return timer.initWithSprite(&sprite); }>("InitWithSprite"),
     method<"ProgressTimer", "getType", [](ProgressTimer& timer) { return timer.getType(); }>("GetType"),

@@ -1,10 +1,20 @@
+#include "base/log.h"
 #include "renderer/textures/Texture2D.h"
+#include "renderer/textures/whiteTexture.h"
 #include "scene/Director.h"
 #include "script/ScriptType.h"
 
 namespace engine {
 
+static bool mayChange(const Texture2D& texture) {
+    if (!isWhiteTexture(texture)) return true;
+    logError(
+        "The white texture of sprites without a picture can't be changed: give the sprite a CTexture2D of its own");
+    return false;
+}
+
 static void setAntiAlias(Texture2D& texture, bool antiAlias) {
+    if (!mayChange(texture)) return;
     if (antiAlias) {
         texture.setAntiAliasTexParameters();
     } else {
@@ -15,6 +25,7 @@ static void setAntiAlias(Texture2D& texture, bool antiAlias) {
 static constexpr ScriptMethod texture2DMethods[] = {
     method<"Texture2D", "InitWithData",
            [](Texture2D& texture, std::string_view pixels, int width, int height, PixelFormat format) {
+               if (!mayChange(texture)) return;
                texture.initWithData(pixels.data(), pixels.size(), format, width, height, Size(width, height));
            }>("InitWithData"),
     method<"Texture2D", "getContentSize", [](Texture2D& texture) { return texture.getContentSize(); }>(
@@ -25,7 +36,7 @@ static constexpr ScriptMethod texture2DMethods[] = {
     method<"Texture2D", "SetTexParamsAntiAlias", setAntiAlias>("SetTexParamsAntiAlias"),
     method<"Texture2D", "SetTexParams",
            [](Texture2D& texture, unsigned minFilter, unsigned magFilter, unsigned wrapS, unsigned wrapT) {
-               texture.setTexParameters({minFilter, magFilter, wrapS, wrapT});
+               if (mayChange(texture)) texture.setTexParameters({minFilter, magFilter, wrapS, wrapT});
            }>("SetTexParams"),
     method<"Texture2D", "getPixel", [](Texture2D& texture, unsigned x, unsigned y) { return texture.getPixel(x, y); }>(
         "GetPixel"),
@@ -33,6 +44,7 @@ static constexpr ScriptMethod texture2DMethods[] = {
         "HasPremultipliedAlpha"),
     method<"Texture2D", "GenerateMipmap",
            [](Texture2D& texture) {
+               if (!mayChange(texture)) return;
                texture.generateMipmap();
                setAntiAlias(texture, Director::getInstance()->isTextureAntiAlias());
            }>("GenerateMipmap"),

@@ -236,12 +236,31 @@ Size Texture2D::getContentSize() const {
 
 // --- How it is sampled ---
 
+/// The same filter for a texture that has one level alone: GL would draw nothing with the others.
+static unsigned plainFilter(unsigned minFilter) {
+    switch (minFilter) {
+        case GL_NEAREST_MIPMAP_NEAREST:
+        case GL_NEAREST_MIPMAP_LINEAR:
+            return GL_NEAREST;
+        case GL_LINEAR_MIPMAP_NEAREST:
+        case GL_LINEAR_MIPMAP_LINEAR:
+            return GL_LINEAR;
+        default:
+            return minFilter;
+    }
+}
+
 void Texture2D::setTexParameters(const TexParams& parameters) {
     if (!_name) return;
     GLStateCache::bindTexture2D(_name);
     TexParams applied = parameters;
     if (_mipmaps && applied.minFilter == GL_LINEAR) applied.minFilter = GL_LINEAR_MIPMAP_NEAREST;
     if (_mipmaps && applied.minFilter == GL_NEAREST) applied.minFilter = GL_NEAREST_MIPMAP_NEAREST;
+    if (!_mipmaps && applied.minFilter != plainFilter(applied.minFilter)) {
+        logError("SetTexParams: %s has no mipmaps for this filter and takes a plain one: call GenerateMipmap before",
+                 _filePath.empty() ? "a texture" : _filePath.c_str());
+        applied.minFilter = plainFilter(applied.minFilter);
+    }
     applyFilters(applied);
     applyWrap(applied);
 }

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "base/AutoreleasePool.h"
 #include "base/Scheduler.h"
 #include "scene/Director.h"
@@ -103,12 +105,16 @@ TEST_F(ScriptListenerTest, AMethodIsCalledWhileItsObjectLives) {
     EXPECT_EQ(send(EventKeyboard(KeyCode::A, true)), "[]");
 }
 
-TEST_F(ScriptListenerTest, WhatCantHearIsntRegistered) {
-    EXPECT_FALSE(listen("1, hear")->isRegistered()) << "touches reach scripts through nodes";
+TEST_F(ScriptListenerTest, WhatCantHearIsntRegisteredAndSaysWhy) {
+    testing::internal::CaptureStdout();
+    EXPECT_FALSE(listen("1, hear")->isRegistered());
     EXPECT_FALSE(listen("3, 5")->isRegistered());
     for (const char* empty : {"0, hear", "10, hear", "8, hear"}) {
         EXPECT_EQ(eval(std::string("CEventListener(") + empty + ").IsEnabled()"), "None") << empty;
     }
+    listen("3, hear");
+    EXPECT_THAT(testing::internal::GetCapturedStdout(),
+                testing::ContainsRegex("type 1 .*to nodes.*type 3 .*called.*type 0 .*type 10 .*type 8 .*name"));
     testing::internal::CaptureStderr();
     EXPECT_EQ(eval("CEventListener('x')"), "Exception");
     testing::internal::GetCapturedStderr();
