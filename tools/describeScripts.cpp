@@ -125,7 +125,7 @@ static Words wordsFor(const std::string& spelling) {
 
 /// "=10", only "=" where the value can't be shown, and empty for one that must be given.
 static std::string defaultOf(const Type& type) {
-    if (type.name == "optional" || type.name == "OptString" || type.name == "ListOrNone" || type.name == "TextList") {
+    if (type.name == "optional" || type.name == "OptString" || type.name == "TextList") {
         return "=";
     }
     if (type.name != "Opt") return "";
@@ -142,10 +142,10 @@ static std::string defaultOf(const Type& type) {
 
 /// "camera: int", but "x" and "text": numbers and texts need no kind.
 static std::string describeArgument(const std::string& name, const std::string& kind) {
-    static const std::set<std::string> told = {"str",    "float", "x",     "y",    "z",     "w",      "width",
-                                               "height", "red",   "green", "blue", "alpha", "source", "destination"};
+    static const std::set<std::string> told = {"str",   "float",  "x",   "y",     "z",    "w",
+                                               "width", "height", "red", "green", "blue", "alpha"};
     if (name.empty()) return kind;
-    return told.contains(kind) ? name : name + ": " + kind;
+    return told.contains(kind) || kind == name ? name : name + ": " + kind;
 }
 
 static std::string describe(const ScriptSignature& signature, bool withResult) {

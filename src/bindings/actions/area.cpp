@@ -199,7 +199,7 @@ static ScriptType actionTypes[] = {
     actionType<FlipX>("CFlipX", creator<[](bool flip) { return FlipX::create(flip); }>("(flipped)")),
     actionType<FlipY>("CFlipY", creator<[](bool flip) { return FlipY::create(flip); }>("(flipped)")),
     actionType<CallFunc>("CCallFunc",
-                         {.signature = {.arguments = "(callable, ...)"}, .initialise = initialiseCallFunc}),
+                         {.signature = {.arguments = "(callback, ...)"}, .initialise = initialiseCallFunc}),
 
     // Along a bent time line.
     rateEase<EaseIn>("CEaseIn"),

@@ -133,13 +133,15 @@ static constexpr ScriptMethod animSetMethods[] = {
     tolerant<"SetAnim(state)", [](CAnimSet& set, const char* state, Opt<bool> loop) { set.setAnim(state, loop); }>(
         "bIsLoop"),
     tolerant<"AddAnim(state)", [](CAnimSet& set, const char* state, Opt<bool> loop) { set.addAnim(state, loop); }>(
-        "bIsLoop"),
+        "bIsLoop")
+        .about("Begins when the states before it have ended."),
     tolerant<"SetAnimByIndex(index)",
              [](CAnimSet& set, int index, Opt<bool> loop) { set.setAnimByIndex(index, loop); }>("bIsLoop"),
     tolerant<"AddAnimByIndex(index)",
              [](CAnimSet& set, int index, Opt<bool> loop) { set.addAnimByIndex(index, loop); }>("bIsLoop"),
     tolerant<"PlayAnimByState(state)",
-             [](CAnimSet& set, const char* state, Opt<bool> loop) { set.playAnimByState(state, loop); }>("bIsLoop"),
+             [](CAnimSet& set, const char* state, Opt<bool> loop) { set.playAnimByState(state, loop); }>("bIsLoop")
+        .about("At once, past those that wait."),
     plain<"GetStateName", [](CAnimSet& set, AnyArguments) { return set.getStateName(); }>(),
     plain<"GetAllStates", [](CAnimSet& set, AnyArguments) { return set.getAllStates(); }>(),
     plain<"StopAnim", [](CAnimSet& set, AnyArguments) { set.stopAnim(); }>(),

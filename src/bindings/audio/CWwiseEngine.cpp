@@ -29,15 +29,16 @@ static constexpr ScriptMethod engineMethods[] = {
     labelled<"", WwiseEngine::destroyInstance>("Destroy"),
     method<"WwiseEngine", "render", [](WwiseEngine& engine, AnyArguments) { engine.render(); }>("RenderAudio"),
     // The first two do the same: the path given last is searched first.
-    setter<"WwiseEngine_SetBasePath", "setBasePath", set<&WwiseEngine::addBasePath>>("SetBasePath"),
-    setter<"WwiseEngine_AddBasePath", "addBasePath", set<&WwiseEngine::addBasePath>>("AddBasePath"),
-    setter<"", "setBankPath", refuseBankPath>("SetBankPath"),
+    setter<"WwiseEngine_SetBasePath", "setBasePath", set<&WwiseEngine::addBasePath>>("SetBasePath(folder)"),
+    setter<"WwiseEngine_AddBasePath", "addBasePath", set<&WwiseEngine::addBasePath>>("AddBasePath(folder)"),
+    setter<"", "setBankPath", refuseBankPath>("SetBankPath(folder)"),
     setter<"WwiseEngine_SetCurrentLanguage", "setCurrentLanguage", set<&WwiseEngine::setCurrentLanguage>>(
-        "SetCurrentLanguage"),
-    setter<"WwiseEngine_SetInitBnk", "setInitBnk", set<&WwiseEngine::setInitBnk>>("SetInitBnk"),
+        "SetCurrentLanguage(language)"),
+    setter<"WwiseEngine_SetInitBnk", "setInitBnk", set<&WwiseEngine::setInitBnk>>("SetInitBnk(file)"),
 
     // A desktop has no audio session, and tells nothing of what other programs play.
-    labelled<"WwiseEngine_SetAudioSessionCategoryOption", [](int, int) { return 1; }>("SetAudioSessionCategoryOption"),
+    labelled<"WwiseEngine_SetAudioSessionCategoryOption", [](int, int) { return 1; }>(
+        "SetAudioSessionCategoryOption(category, option)"),
     labelled<"", [] { return 0; }>("IsOtherAudioPlaying"),
     labelled<"", onlyLog<"WwiseEngine::resumeOtherAudio">>("ResumeOtherAudio"),
     labelled<"", onlyLog<"WwiseEngine::resumeWwise">>("ResumeWwise"),

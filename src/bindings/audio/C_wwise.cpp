@@ -107,71 +107,76 @@ static PyObject* getNearestPoint(const Numbers& corners, const Numbers& place) {
 }
 
 static constexpr ScriptMethod wwiseFunctions[] = {
-    labelled<"CSoundEngine_GetIDFromString", GetIDFromString>("SoundEngine_GetIDFromString"),
+    labelled<"CSoundEngine_GetIDFromString", GetIDFromString>("SoundEngine_GetIDFromString(name)"),
 
     // Banks.
-    labelled<"CSoundEngine_LoadBank", LoadBank>("SoundEngine_LoadBank"),
-    labelled<"CSoundEngine_LoadBankAysnc", LoadBankAsync>("SoundEngine_LoadBankAsync"),
-    labelled<"CSoundEngine_PrepareBank", PrepareBank>("SoundEngine_PrepareBank"),
-    labelled<"CSoundEngine_PrepareBankAsync", PrepareBankAsync>("SoundEngine_PrepareBankAsync"),
-    labelled<"CSoundEngine_UnloadBank", UnloadBank>("SoundEngine_UnloadBank"),
-    labelled<"CSoundEngine_UnloadBankAsync", UnloadBankAsync>("SoundEngine_UnloadBankAsync"),
-    labelled<"CSoundEngine_PrepareEvent", prepareEvent>("SoundEngine_PrepareEvent"),
-    labelled<"", prepareEventAsync>("SoundEngine_PrepareEventAsync"),
+    labelled<"CSoundEngine_LoadBank", LoadBank>("SoundEngine_LoadBank(name)"),
+    labelled<"CSoundEngine_LoadBankAysnc", LoadBankAsync>("SoundEngine_LoadBankAsync(name, callback)"),
+    labelled<"CSoundEngine_PrepareBank", PrepareBank>("SoundEngine_PrepareBank(kind, name, flags)"),
+    labelled<"CSoundEngine_PrepareBankAsync", PrepareBankAsync>(
+        "SoundEngine_PrepareBankAsync(kind, name, flags, callback)"),
+    labelled<"CSoundEngine_UnloadBank", UnloadBank>("SoundEngine_UnloadBank(bank)"),
+    labelled<"CSoundEngine_UnloadBankAsync", UnloadBankAsync>("SoundEngine_UnloadBankAsync(bank, callback)"),
+    labelled<"CSoundEngine_PrepareEvent", prepareEvent>("SoundEngine_PrepareEvent(kind, events)"),
+    labelled<"", prepareEventAsync>("SoundEngine_PrepareEventAsync(kind, events, callback)"),
 
     // Objects and listeners.
-    labelled<"CSoundEngine_RegisterGameObj", RegisterGameObj>("SoundEngine_RegisterGameObj"),
-    labelled<"CSoundEngine_UnregisterGameObj", UnregisterGameObj>("SoundEngine_UnregisterGameObj"),
+    labelled<"CSoundEngine_RegisterGameObj", RegisterGameObj>("SoundEngine_RegisterGameObj(object, name)"),
+    labelled<"CSoundEngine_UnregisterGameObj", UnregisterGameObj>("SoundEngine_UnregisterGameObj(object)"),
     labelled<"CSoundEngine_SetPosition", [](ObjectId object, Vec3 position, Vec3 /*front*/,
                                             Vec3 /*top*/) { return SetMultiplePositions(object, {position}); }>(
-        "SoundEngine_SetPosition"),
-    labelled<"CSoundEngine_SetMultiplePositions", setMultiplePositions>("SoundEngine_SetMultiplePositions", "type"),
-    labelled<"", SetActiveListeners>("SoundEngine_SetActiveListeners"),
+        "SoundEngine_SetPosition(object, x, y, z, frontX, frontY, frontZ, topX, topY, topZ)"),
+    labelled<"CSoundEngine_SetMultiplePositions", setMultiplePositions>(
+        "SoundEngine_SetMultiplePositions(object, numbers)", "type"),
+    labelled<"", SetActiveListeners>("SoundEngine_SetActiveListeners(object, mask)"),
     labelled<"CSoundEngine_SetGameObjectOutputBusVolume", SetGameObjectOutputBusVolume>(
-        "SoundEngine_SetGameObjectOutputBusVolume"),
-    labelled<"CSoundEngine_SetGameObjectAuxSendValues", setAuxSendValues>("SoundEngine_SetGameObjectAuxSendValues"),
+        "SoundEngine_SetGameObjectOutputBusVolume(object, volume)"),
+    labelled<"CSoundEngine_SetGameObjectAuxSendValues", setAuxSendValues>(
+        "SoundEngine_SetGameObjectAuxSendValues(object, shares)"),
     labelled<"CSoundEngine_SetListenerPosition",
              [](unsigned index, Vec3 position, Vec3 front, Vec3 top) {
                  return SetListenerPosition(index, {position, front, top});
-             }>("SoundEngine_SetListenerPosition"),
+             }>("SoundEngine_SetListenerPosition(listener, x, y, z, frontX, frontY, frontZ, topX, topY, topZ)"),
     labelled<"CSoundEngine_SetListenerSpatialization", setListenerSpatialization>(
-        "SoundEngine_SetListenerSpatialization", "offset"),
-    labelled<"CSoundEngine_GetNearestPoint", getNearestPoint, answerNone>("SoundEngine_GetNearestPoint"),
+        "SoundEngine_SetListenerSpatialization(listener, spatialized, speakerMask)", "offset"),
+    labelled<"CSoundEngine_GetNearestPoint", getNearestPoint, answerNone>(
+        "SoundEngine_GetNearestPoint(corners, point)"),
 
     // Events.
-    labelled<"CSoundEngine_PostEvent", postEvent>("SoundEngine_PostEvent", "callback", "type"),
+    labelled<"CSoundEngine_PostEvent", postEvent>("SoundEngine_PostEvent(event, object)", "callback", "type"),
     labelled<"CSoundEngine_CancelEventCallback",
              [](PlayingId playing) {
                  CancelEventCallback(playing);
                  return DONE;
-             }>("SoundEngine_CancelEventCallback"),
-    labelled<"CSoundEngine_SeekOnEvent", SeekOnEvent>("SoundEngine_SeekOnEvent"),
+             }>("SoundEngine_CancelEventCallback(playing)"),
+    labelled<"CSoundEngine_SeekOnEvent", SeekOnEvent>("SoundEngine_SeekOnEvent(event, object, fraction)"),
     labelled<"CSoundEngine_StopAll",
              [](ObjectId object) {
                  StopAll(object);
                  return DONE;
-             }>("SoundEngine_StopAll"),
+             }>("SoundEngine_StopAll(object)"),
     labelled<"CSoundEngine_StopPlayingID",
              [](PlayingId playing, unsigned milliseconds) {
                  StopPlayingID(playing, static_cast<int>(milliseconds));
                  return DONE;
-             }>("SoundEngine_StopPlayingID"),
+             }>("SoundEngine_StopPlayingID(playing, milliseconds)"),
 
     // Parameters, switches and states.
-    labelled<"CSoundEngine_SetRTPCValue", SetRTPCValue>("SoundEngine_SetRTPCValue"),
-    labelled<"CSoundEngine_SetRTPCValueByPlayingID", SetRTPCValueByPlayingID>("SoundEngine_SetRTPCValueByPlayingID"),
-    labelled<"CSoundEngine_ResetRTPCValue", ResetRTPCValue>("SoundEngine_ResetRTPCValue"),
-    labelled<"CSoundEngine_SetSwitch", SetSwitch>("SoundEngine_SetSwitch"),
-    labelled<"CSoundEngine_SetState", SetState>("SoundEngine_SetState"),
+    labelled<"CSoundEngine_SetRTPCValue", SetRTPCValue>("SoundEngine_SetRTPCValue(parameter, value, object)"),
+    labelled<"CSoundEngine_SetRTPCValueByPlayingID", SetRTPCValueByPlayingID>(
+        "SoundEngine_SetRTPCValueByPlayingID(parameter, value, playing)"),
+    labelled<"CSoundEngine_ResetRTPCValue", ResetRTPCValue>("SoundEngine_ResetRTPCValue(parameter, object)"),
+    labelled<"CSoundEngine_SetSwitch", SetSwitch>("SoundEngine_SetSwitch(group, value, object)"),
+    labelled<"CSoundEngine_SetState", SetState>("SoundEngine_SetState(group, value)"),
 
     // The whole.
-    labelled<"CSoundEngine_Suspend", Suspend>("SoundEngine_Suspend"),
+    labelled<"CSoundEngine_Suspend", Suspend>("SoundEngine_Suspend(renderAnyway)"),
     labelled<"", WakeupFromSuspend>("SoundEngine_WakeupFromSuspend"),
     labelled<"CSoundEngine_SetDebugMode", [](unsigned mode) { return std::exchange(WwiseEngine::debugMode, mode); }>(
-        "SoundEngine_SetDebugMode"),
+        "SoundEngine_SetDebugMode(mode)"),
     labelled<"CSoundEngine_SetMaxPoolNum",
              [](unsigned count) { return std::exchange(WwiseEngine::maxPoolCount, count); }>(
-        "SoundEngine_SetMaxPoolNum"),
+        "SoundEngine_SetMaxPoolNum(count)"),
 };
 
 void makeWwiseModule() {

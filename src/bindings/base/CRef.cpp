@@ -52,10 +52,12 @@ static PyObject* enableAsync(PyObject* self, PyObject* arguments, PyObject* keyw
 
 static constexpr ScriptMethod refMethods[] = {
     plainMethod("GetID", getID, METH_NOARGS),
-    plainMethod("EnableAsync(enabled, callbackParam=None)", enableAsync),
-    plainMethod("GetResState", getResState, METH_NOARGS),
-    plainMethod("Entrust(trusted=1)", entrust),
-    plainMethod("Destroy", destroy, METH_NOARGS),
+    plainMethod("EnableAsync(enabled, callbackParam=None)", enableAsync)
+        .about(
+            "What it loads then comes in the background; its own OnAsyncDone(callbackParam) hears when it is ready."),
+    plainMethod("GetResState", getResState, METH_NOARGS).about("0 loading, 2 ready, 3 failed."),
+    plainMethod("Entrust(trusted=1)", entrust).about("It then stays in its scene without a variable that names it."),
+    plainMethod("Destroy", destroy, METH_NOARGS).about("Takes a node out of its scene."),
 };
 
 ScriptType cRef{.name = "CRef", .methods = refMethods, .ancestor = nullptr};

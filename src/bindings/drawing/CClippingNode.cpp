@@ -20,13 +20,14 @@ static constexpr ScriptMethod clippingMethods[] = {
     method<"ClippingNode", "SetStencil",
            [](ClippingNode& node, Node* stencil) {
                if (stencil) node.setStencil(stencil);
-           }>("SetStencil"),
+           }>("SetStencil(node)"),
     method<"ClippingNode", "getStencil", [](ClippingNode& node) { return node.getStencil(); }>("GetStencil"),
     method<"ClippingNode", "SetInverted", [](ClippingNode& node, bool inverted) { node.setInverted(inverted); }>(
-        "SetInverted"),
+        "SetInverted(inverted)"),
     method<"ClippingNode", "isInverted", [](ClippingNode& node) { return node.isInverted(); }>("IsInverted"),
     method<"ClippingNode", "SetAlphaThreshold",
-           [](ClippingNode& node, float threshold) { node.setAlphaThreshold(threshold); }>("SetAlphaThreshold"),
+           [](ClippingNode& node, float threshold) { node.setAlphaThreshold(threshold); }>(
+        "SetAlphaThreshold(threshold)"),
     method<"ClippingNode", "getAlphaThreshold", [](ClippingNode& node) { return node.getAlphaThreshold(); }>(
         "GetAlphaThreshold"),
 };

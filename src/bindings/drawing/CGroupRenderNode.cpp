@@ -7,12 +7,12 @@ extern ScriptType cNode;
 
 static constexpr ScriptMethod groupRenderMethods[] = {
     method<"GroupRenderNode", "SetClearDepth", [](GroupRenderNode& node, bool clear) { node.setClearDepth(clear); }>(
-        "SetClearDepth"),
+        "SetClearDepth(enabled)"),
     method<"GroupRenderNode", "IsClearDepth", [](GroupRenderNode& node) { return node.isClearDepth(); }>(
         "IsClearDepth"),
     method<"GroupRenderNode", "Enable2DDepthTest",
            [](GroupRenderNode& node, bool test, bool write) { node.enable2DDepthTest(test, write); }>(
-        "Enable2DDepthTest"),
+        "Enable2DDepthTest(test, write)"),
 };
 
 extern ScriptType cGroupRenderNode;

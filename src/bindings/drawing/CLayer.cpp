@@ -24,9 +24,9 @@ static LayerColor* createColor(const Color4B& color, float width, float height) 
 static constexpr ScriptMethod colorMethods[] = {
     method<"LayerColor", "ChangeWidthAndHeight",
            [](LayerColor& layer, float width, float height) { layer.changeWidthAndHeight(width, height); }>(
-        "ChangeWidthAndHeight"),
+        "ChangeWidthAndHeight(width, height)"),
     method<"LayerColor", "SetBlendFunc", [](LayerColor& layer, BlendFunc blend) { layer.setBlendFunc(blend); }>(
-        "SetBlendFunc"),
+        "SetBlendFunc(source, destination)"),
     method<"LayerColor", "getBlendFunc", [](LayerColor& layer) { return layer.getBlendFunc(); }>("GetBlendFunc"),
 };
 
@@ -38,7 +38,7 @@ ScriptType cLayerColor{
     .ancestor = &cNode,
     .creator = creator<[](Color4B color, Opt<float, -1.f> width, Opt<float, -1.f> height) {
         return createColor(color, width, height);
-    }>("width", "height"),
+    }>("(red, green, blue, alpha)", "width", "height"),
     .creationError = "CLayerColor",
 };
 
@@ -84,7 +84,7 @@ static PyObject* changeParams(PyObject* self, PyObject* arguments, PyObject* key
 }
 
 static constexpr ScriptMethod gradientMethods[] = {
-    plainMethod("ChangeParams(r=, g=, b=, a=, r2=, g2=, byte=, byte=, vecX=, vecY=)", changeParams),
+    plainMethod("ChangeParams(r=, g=, b=, a=, r2=, g2=, b=, a=, vecX=, vecY=)", changeParams),
 };
 
 extern ScriptType cLayerGradient;
@@ -96,7 +96,7 @@ ScriptType cLayerGradient{
     .creator = creator<[](Color4B start, Color4B end, Opt<float, 0.f> x, Opt<float, -1.f> y) {
         const Vec2 along(x, y);
         return LayerGradient::create(start, end, along == Vec2::ZERO ? Vec2(0, -1) : along);
-    }>("vecX", "vecY"),
+    }>("(startRed, startGreen, startBlue, startAlpha, endRed, endGreen, endBlue, endAlpha)", "vecX", "vecY"),
     .creationError = "CLayerGradient",
 };
 

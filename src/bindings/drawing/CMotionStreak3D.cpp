@@ -22,10 +22,10 @@ static constexpr ScriptMethod streakMethods[] = {
     method<"MotionStreak3D", "Start", [](MotionStreak3D& s) { s.start(); }>("Start"),
     method<"MotionStreak3D", "Stop", [](MotionStreak3D& s, Opt<bool> clear) { s.stop(clear); }>("Stop", "removeExist"),
     method<"MotionStreak3D", "SetTexture", [](MotionStreak3D& s, Texture2D& texture) { s.setTexture(&texture); }>(
-        "SetTexture"),
+        "SetTexture(texture)"),
     method<"MotionStreak3D", "GetTexture", [](MotionStreak3D& s) { return s.getTexture(); }>("GetTexture"),
     method<"MotionStreak3D", "SetBlendFunc", [](MotionStreak3D& s, BlendFunc blend) { s.setBlendFunc(blend); }>(
-        "SetBlendFunc"),
+        "SetBlendFunc(source, destination)"),
     method<"MotionStreak3D", "getBlendFunc", [](MotionStreak3D& s) { return s.getBlendFunc(); }>("GetBlendFunc"),
 };
 
@@ -35,7 +35,8 @@ ScriptType cMotionStreak3D{
     .wraps = &scriptTypeOf<MotionStreak3D>,
     .methods = streakMethods,
     .ancestor = &cNode,
-    .creator = creator<createStreak>("colorR", "colorG", "colorB"),
+    .creator =
+        creator<createStreak>("(startNode, endNode, seconds, minimumSegment)", "texture", "colorR", "colorG", "colorB"),
     .creationError = "MotionStreak3D",
 };
 

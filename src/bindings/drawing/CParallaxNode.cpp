@@ -9,7 +9,8 @@ static constexpr ScriptMethod parallaxMethods[] = {
     method<"ParallaxNode", "AddLayerChild",
            [](ParallaxNode& node, Node& child, int z, Vec2 ratio, Vec2 offset) {
                node.addChild(&child, z, ratio, offset);
-           }>("AddLayerChild"),
+           }>("AddLayerChild(child, z, ratioX, ratioY, offsetX, offsetY)")
+        .about("A ratio of 0 stands still on the screen, 1 moves with the node."),
 };
 
 extern ScriptType cParallaxNode;

@@ -29,25 +29,26 @@ static constexpr ScriptMethod renderTextureMethods[] = {
     method<"RenderTexture", "setDesignSize",
            [](RenderTexture& texture, float x, float y, float width, float height) {
                texture.setDesignSize(x, y, width, height);
-           }>("SetDesignSize"),
-    method<"RenderTexture", "begin", [](RenderTexture& texture) { texture.begin(); }>("Begin"),
+           }>("SetDesignSize(x, y, width, height)"),
+    method<"RenderTexture", "begin", [](RenderTexture& texture) { texture.begin(); }>("Begin").about(
+        "What nodes draw in Visit() goes into the picture, up to End()."),
     method<"RenderTexture", "end", [](RenderTexture& texture) { texture.end(); }>("End"),
     method<"RenderTexture", "Clear", [](RenderTexture& texture, Color4B color) { texture.clear(Color4F(color)); }>(
-        "Clear"),
+        "Clear(red, green, blue, alpha)"),
     method<"RenderTexture", "BeginWithClear",
            [](RenderTexture& texture, Color4B color, Opt<bool> clearDepth, Opt<bool> clearStencil) {
                beginWithClear(texture, color, clearDepth, clearStencil);
-           }>("BeginWithClear", "clearDepth", "cleatStencil"),
+           }>("BeginWithClear(red, green, blue, alpha)", "clearDepth", "cleatStencil"),
     method<"RenderTexture", "SaveToFile",
            [](RenderTexture& texture, const std::string& name, bool keepAlpha, Opt<CallFunc*> done,
               Opt<uint8_t, 75> quality, Opt<bool, true> reversePremultipliedAlpha) {
                return saveToFile(texture, name, keepAlpha, done, quality, reversePremultipliedAlpha);
-           }>("SaveToFile", "callFunc", "saveQuality", "reversePremultiplieAlpha"),
+           }>("SaveToFile(file, keepAlpha)", "callFunc", "saveQuality", "reversePremultiplieAlpha"),
     method<"RenderTexture", "GetTexture",
            [](RenderTexture& texture) { return texture.getSprite() ? texture.getSprite()->getTexture() : nullptr; }>(
         "GetTexture"),
     method<"RenderTexture", "SetKeepMatrix", [](RenderTexture& texture, bool keep) { texture.setKeepMatrix(keep); }>(
-        "SetKeepMatrix"),
+        "SetKeepMatrix(keep)"),
     method<"RenderTexture", "Render", [](RenderTexture& texture) { texture.render(); }>("Render"),
 };
 
@@ -61,7 +62,7 @@ ScriptType cRenderTexture{
                           Opt<int> depthStencilFormat) {
         return RenderTexture::create(static_cast<int>(width), static_cast<int>(height), format,
                                      static_cast<unsigned>(static_cast<int>(depthStencilFormat)));
-    }>("format", "stencil"),
+    }>("(width, height)", "format", "stencil"),
     .creationError = "CRenderTexture",
 };
 

@@ -7,7 +7,7 @@ extern ScriptType cNode;
 
 static constexpr ScriptMethod scissorMethods[] = {
     method<"ScissorNode", "SetEnabled", [](ScissorNode& node, bool enabled) { node.setEnabled(enabled); }>(
-        "SetEnabled"),
+        "SetEnabled(enabled)"),
     method<"ScissorNode", "isEnabled", [](ScissorNode& node) { return node.isEnabled(); }>("IsEnabled"),
 };
 

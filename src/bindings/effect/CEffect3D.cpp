@@ -70,14 +70,16 @@ static constexpr ScriptMethod effect3DMethods[] = {
     method<"Effect3D", "SetLine", setLine>("SetLine(startX, startY, startZ, endX, endY, endZ)"),
     method<"Effect3D", "SetOnFinishTarget", setEffectFinishTarget>("SetOnFinishTarget(callback, argument)"),
     method<"Effect3D", "SetOnlyKeepWorldTranslate", [](Effect3D& e, bool only) { e.setOnlyKeepWorldTranslate(only); }>(
-        "SetOnlyKeepWorldTranslate(enabled)"),
+        "SetOnlyKeepWorldTranslate(enabled)")
+        .about("It then follows its parent's place, but doesn't turn or grow with it."),
     method<"Effect3D", "EnablePriorDraw", [](Effect3D& e, uint8_t prior) { e.enablePriorDraw(prior); }>(
         "EnablePriorDraw(prior)"),
     method<"Effect3D", "GetAABB", getAABB>("GetAABB"),
     method<"Effect3D", "EnableBloom", enableEffectBloom>("EnableBloom(enabled)"),
     method<"Effect3D", "EnableIndependenceUpdate",
            [](Effect3D& e, bool independent) { e.enableIndependenceUpdate(independent); }>(
-        "EnableIndependenceUpdate(enabled)"),
+        "EnableIndependenceUpdate(enabled)")
+        .about("It then plays in real time, whatever the scheduler's time scale."),
     method<"Effect3D", "IsIndependenceUpdate", [](Effect3D& e) { return e.isIndependenceUpdate(); }>(
         "IsIndependenceUpdate"),
 };

@@ -30,8 +30,8 @@ static constexpr ScriptMethod silent(const char* name) {
 
 /// Works all the same.
 template <auto Function, PyObject* (*Answer)() = logAndNone>
-static constexpr ScriptMethod shared(const char* name) {
-    return forgivingEntry<FunctionEntry<Function>, Answer>(name);
+static constexpr ScriptMethod shared(const char* name, auto... keywords) {
+    return forgivingEntry<FunctionEntry<Function>, Answer>(name, keywords...);
 }
 
 static Manager* manager() {
@@ -55,50 +55,55 @@ static constexpr ScriptMethod mapSceneMethods[] = {
     function<[] { Manager::destroyInstance(); }>("Destroy"),
 
     silent<[](Manager& m, Node* parent, const char* name, Node* hero) { return m.enterScene(parent, name, hero); }>(
-        "EnterScene"),
+        "EnterScene(parent, name, hero)"),
     silent<[](Manager& m, Node* parent, const char* name, Vec2 start) {
         return m.enterSceneByPos(parent, name, start);
-    }>("EnterSceneByPos"),
+    }>("EnterSceneByPos(parent, name, x, y)"),
     checked<"leaveScene", [](Manager& m) { return m.leaveScene(); }>("LeaveScene"),
     checked<"getCurrentMap", [](Manager& m) { return m.getCurrentMap(); }>("GetCurrentMap"),
 
-    checked<"setSceneScale", [](Manager& m, float scale) { m.setSceneScale(scale); }>("SetSceneScale"),
+    checked<"setSceneScale", [](Manager& m, float scale) { m.setSceneScale(scale); }>("SetSceneScale(scale)"),
     silent<[](Manager& m) { return m.getMapScale(); }>("GetMapScale"),
     silent<[](Manager& m) { return m.getMapScale(); }>("GetMapScaleEx"),
-    silent<[](Manager& m, float scale) { m.setMapScale(scale); }>("SetMapScale"),
-    silent<[](Manager& m, float scale) { return m.doMapScale(scale); }, logAndZero>("DoMapScale"),
-    checked<"handleScaleZ", [](Manager& m, int flag) { return m.handleScaleZ(flag); }, logAndZero>("HandleScaleZ"),
+    silent<[](Manager& m, float scale) { m.setMapScale(scale); }>("SetMapScale(scale)"),
+    silent<[](Manager& m, float scale) { return m.doMapScale(scale); }, logAndZero>("DoMapScale(scale)")
+        .about("Zooms the current map to this scale, round the hero."),
+    checked<"handleScaleZ", [](Manager& m, int flag) { return m.handleScaleZ(flag); }, logAndZero>(
+        "HandleScaleZ(enabled)"),
     silent<[](Manager& m) { return m.getMapUnit(); }>("GetMapUnit"),
-    silent<[](Manager& m, int unit) { m.setMapUnit(unit); }>("SetMapUnit"),
-    silent<[](Manager& m, int x, int y) { return m.clientPos2ServerPos(Vec2(x, y)); }>("ClientPos2ServerPos"),
-    silent<serverPos2ClientPos>("ServerPos2ClientPos"),
-    checked<"setMapPos", [](Manager& m, Vec2 position) { m.setMapPos(position); }>("SetMapPos"),
+    silent<[](Manager& m, int unit) { m.setMapUnit(unit); }>("SetMapUnit(pixels)")
+        .about("The side of a cell at scale 1."),
+    silent<[](Manager& m, int x, int y) { return m.clientPos2ServerPos(Vec2(x, y)); }>("ClientPos2ServerPos(x, y)")
+        .about("The cell at a position."),
+    silent<serverPos2ClientPos>("ServerPos2ClientPos(x, y)").about("The centre of a cell."),
+    checked<"setMapPos", [](Manager& m, Vec2 position) { m.setMapPos(position); }>("SetMapPos(x, y)"),
     // The view always has the window's size.
-    checked<"setMapSize", [](Manager&, Size) {}>("SetMapSize"),
+    checked<"setMapSize", [](Manager&, Size) {}>("SetMapSize(width, height)"),
 
     checked<"getMapResPath", [](Manager& m) { return m.getMapResPath(); }>("GetMapResPath"),
-    checked<"setMapResPath", [](Manager& m, const char* folder) { m.setMapResPath(folder); }>("SetMapResPath"),
+    checked<"setMapResPath", [](Manager& m, const char* folder) { m.setMapResPath(folder); }>("SetMapResPath(folder)"),
     checked<"getMapImgPath", [](Manager& m) { return m.getMapImgPath(); }>("GetMapImgPath"),
-    checked<"setMapImgPath", [](Manager& m, const char* folder) { m.setMapImgPath(folder); }>("SetMapImgPath"),
+    checked<"setMapImgPath", [](Manager& m, const char* folder) { m.setMapImgPath(folder); }>("SetMapImgPath(folder)"),
     silent<[](Manager& m) { return m.getMapPixelFormat(); }>("GetMapPixelFormat"),
-    silent<[](Manager& m, int format) { m.setMapPixelFormat(format); }>("SetMapPixelFormat"),
+    silent<[](Manager& m, int format) { m.setMapPixelFormat(format); }>("SetMapPixelFormat(pixelFormat)"),
     silent<[](Manager& m) { return m.getDisplayScope(); }>("GetDisplayScope"),
-    silent<[](Manager& m, int scope) { m.setDisplayScope(scope); }>("SetDisplayScope"),
+    silent<[](Manager& m, int scope) { m.setDisplayScope(scope); }>("SetDisplayScope(pixels)"),
     checked<"getLoadAllLayers", [](Manager& m) { return m.getLoadAllLayers(); }>("GetLoadAllLayers"),
-    checked<"setLoadAllLayers", [](Manager& m, int all) { m.setLoadAllLayers(all); }>("SetLoadAllLayers"),
+    checked<"setLoadAllLayers", [](Manager& m, int all) { m.setLoadAllLayers(all); }>("SetLoadAllLayers(enabled)"),
     shared<[] { return manager()->getMapGlobalZOrder(); }>("GetMapGlobalZOrder"),
-    shared<[](float z) { manager()->setMapGlobalZOrder(z); }>("SetMapGlobalZOrder"),
+    shared<[](float z) { manager()->setMapGlobalZOrder(z); }>("SetMapGlobalZOrder(z)"),
     shared<[] { return cameraNumberOf(manager()->getMapCameraMask()); }>("GetMapCameraMask"),
-    shared<[](int camera) { manager()->setMapCameraMask(cameraMaskOf(camera)); }>("SetMapCameraMask"),
+    shared<[](int camera) { manager()->setMapCameraMask(cameraMaskOf(camera)); }>("SetMapCameraMask(camera)"),
 
     checked<"getOptimizeRoute", [](Manager& m) { return m.getOptimizeRoute(); }>("GetOptimizeRoute"),
-    checked<"setOptimizeRoute", [](Manager& m, bool optimize) { m.setOptimizeRoute(optimize); }>("SetOptimizeRoute"),
+    checked<"setOptimizeRoute", [](Manager& m, bool optimize) { m.setOptimizeRoute(optimize); }>(
+        "SetOptimizeRoute(enabled)"),
     shared<[] { return manager()->getRouteTimeout(); }>("GetRouteTimeout"),
-    shared<[](int steps) { manager()->setRouteTimeout(steps); }>("SetRouteTimeout"),
+    shared<[](int steps) { manager()->setRouteTimeout(steps); }>("SetRouteTimeout(steps)"),
 
     checked<"getIsBlkDisplay", [](Manager& m) { return m.getIsBlkDisplay(); }>("GetIsBlkDisplay"),
-    checked<"setIsBlkDisplay", [](Manager& m, bool display) { m.setIsBlkDisplay(display); }>("SetIsBlkDisplay"),
-    shared<[](Opt<int, 1> rank) { manager()->setLogRank(rank); }, logAndRankOne>("SetLogRank"),
+    checked<"setIsBlkDisplay", [](Manager& m, bool display) { m.setIsBlkDisplay(display); }>("SetIsBlkDisplay(shown)"),
+    shared<[](Opt<int, 1> rank) { manager()->setLogRank(rank); }, logAndRankOne>("SetLogRank", "rank"),
     checked<"testVBO", [](Manager& m) { m.testVBO(); }>("TestVBO"),
     checked<"checkMapChildPos", [](Manager&) { return 0; }>("CMC"),
 };

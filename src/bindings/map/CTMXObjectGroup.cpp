@@ -44,9 +44,10 @@ static PyObject* getObjectAtIndex(TMXObjectGroup& group, int index) {
 
 static constexpr ScriptMethod objectGroupMethods[] = {
     method<"TMXObjectGroup", "GetObjectsNum", [](TMXObjectGroup& g) { return g.getObjects().size(); }>("GetObjectsNum"),
-    method<"TMXObjectGroup", "GetObjectAtIndex", getObjectAtIndex>("GetObjectAtIndex"),
+    method<"TMXObjectGroup", "GetObjectAtIndex", getObjectAtIndex>("GetObjectAtIndex(index)"),
     method<"TMXObjectGroup", "GetObjectByName",
-           [](TMXObjectGroup& g, const char* name) { return dictionaryOf(g.getObject(name)); }>("GetObjectByName"),
+           [](TMXObjectGroup& g, const char* name) { return dictionaryOf(g.getObject(name)); }>(
+        "GetObjectByName(name)"),
 };
 
 ScriptType cTMXObjectGroup{

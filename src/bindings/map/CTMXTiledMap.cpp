@@ -9,13 +9,14 @@ using experimental::TMXTiledMap;
 extern ScriptType cNode;
 
 static constexpr ScriptMethod tiledMapMethods[] = {
-    method<"TMXTiledMap", "GetLayer", [](TMXTiledMap& m, const char* name) { return m.getLayer(name); }>("GetLayer"),
+    method<"TMXTiledMap", "GetLayer", [](TMXTiledMap& m, const char* name) { return m.getLayer(name); }>(
+        "GetLayer(name)"),
     method<"TMXTiledMap", "GetMapSize", [](TMXTiledMap& m) { return m.getMapSize(); }>("GetMapSize"),
     method<"TMXTiledMap", "GetTileSize", [](TMXTiledMap& m) { return m.getTileSize(); }>("GetTileSize"),
     method<"TMXTiledMap", "GetObjectGroup", [](TMXTiledMap& m, const char* name) { return m.getObjectGroup(name); }>(
-        "GetObjectGroup"),
+        "GetObjectGroup(name)"),
     method<"TMXTiledMap", "GetProperty",
-           [](TMXTiledMap& m, const char* name) { return m.getProperty(name).asString(); }>("GetProperty"),
+           [](TMXTiledMap& m, const char* name) { return m.getProperty(name).asString(); }>("GetProperty(name)"),
 };
 
 ScriptType cTMXTiledMap{
@@ -23,7 +24,7 @@ ScriptType cTMXTiledMap{
     .wraps = &scriptTypeOf<TMXTiledMap>,
     .methods = tiledMapMethods,
     .ancestor = &cNode,
-    .creator = creator<[](const char* file) { return TMXTiledMap::create(file); }>(),
+    .creator = creator<[](const char* file) { return TMXTiledMap::create(file); }>("(file)"),
     .creationError = "TMXTiledMap",
 };
 

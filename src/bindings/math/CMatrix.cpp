@@ -16,11 +16,13 @@ static Vec3 transformVector(Matrix& matrix, Vec3 vector) {
 }
 
 static constexpr ScriptMethod matrixMethods[] = {
-    method<"Matrix", "SetValue", [](Matrix& matrix, const Grouped<Mat4>& value) { matrix.value = value; }>("SetValue"),
+    method<"Matrix", "SetValue", [](Matrix& matrix, const Grouped<Mat4>& value) { matrix.value = value; }>(
+        "SetValue(numbers)"),
     method<"Matrix", "GetValue", [](Matrix& matrix) { return matrix.value; }>("GetValue"),
-    method<"Matrix", "TransformPoint", transformPoint>("TransformPoint"),
-    method<"Matrix", "TransformVector", transformVector>("TransformVector"),
-    method<"Matrix", "Multiply", [](Matrix& matrix, Matrix& other) { return matrix.value * other.value; }>("Multiply"),
+    method<"Matrix", "TransformPoint", transformPoint>("TransformPoint(x, y, z)"),
+    method<"Matrix", "TransformVector", transformVector>("TransformVector(x, y, z)"),
+    method<"Matrix", "Multiply", [](Matrix& matrix, Matrix& other) { return matrix.value * other.value; }>(
+        "Multiply(matrix)"),
     method<"Matrix", "GetInversed", [](Matrix& matrix) { return matrix.value.getInversed(); }>("GetInversed"),
     method<"Matrix", "Decompose", [](Matrix& matrix) { return transformParts(matrix.value); }>("Decompose"),
 };

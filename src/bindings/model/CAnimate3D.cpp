@@ -24,9 +24,10 @@ static Animate3D* createWithFrames(const std::string& file, Opt<int> startFrame,
 }
 
 static constexpr ScriptMethod animateMethods[] = {
-    function<createWithFrames>("CreateWithFrames", "startFrame", "endFrame", "frameRate", "weight", "subBoneRoot"),
+    function<createWithFrames>("CreateWithFrames(file)", "startFrame", "endFrame", "frameRate", "weight",
+                               "subBoneRoot"),
     method<"Animate3D", "GetSpeed", [](Animate3D& action) { return action.getSpeed(); }>("GetSpeed"),
-    method<"Animate3D", "SetSpeed", [](Animate3D& action, float speed) { action.setSpeed(speed); }>("SetSpeed"),
+    method<"Animate3D", "SetSpeed", [](Animate3D& action, float speed) { action.setSpeed(speed); }>("SetSpeed(speed)"),
     method<"Animate3D", "GetOriginalInterval", [](Animate3D& action) { return action.getOriginalInterval(); }>(
         "GetOriginalInterval"),
 };
@@ -37,7 +38,7 @@ ScriptType cAnimate3D{
     .wraps = &scriptTypeOf<Animate3D>,
     .methods = animateMethods,
     .ancestor = &cAction,
-    .creator = creator<createWithRange>("fromTime", "duration", "weight", "subBoneRoot"),
+    .creator = creator<createWithRange>("(file)", "fromTime", "duration", "weight", "subBoneRoot"),
     .creationError = "Animate3D",
     .entrusted = true,
 };

@@ -22,15 +22,17 @@ static void enableSphereCheck(BillBoard& board, bool enabled, Opt<float, -1.f> r
 }
 
 static constexpr ScriptMethod boardMethods[] = {
-    function<createBoardWithFile>("CreateWithFile", "mode", "pixelFormat"),
-    function<createBoardWithTexture>("CreateWithTexture", "mode"),
+    function<createBoardWithFile>("CreateWithFile(file)", "mode", "pixelFormat"),
+    function<createBoardWithTexture>("CreateWithTexture(texture)", "mode"),
     method<"BillBoard", "GetMode", [](BillBoard& board) { return board.getMode(); }>("GetMode"),
-    method<"BillBoard", "SetMode", [](BillBoard& board, BillBoard::Mode mode) { board.setMode(mode); }>("SetMode"),
+    method<"BillBoard", "SetMode", [](BillBoard& board, BillBoard::Mode mode) { board.setMode(mode); }>(
+        "SetMode(mode)"),
     method<"BillBoard", "setIsUpdateIntensive", [](BillBoard& board, bool on) { board.setIsUpdateIntensive(on); }>(
-        "SetIsUpdateIntensive"),
-    method<"BillBoard", "SetFixAxis", [](BillBoard& board, Vec3 axis) { board.setFixAxis(axis); }>("SetFixAxis"),
-    method<"BillBoard", "EnableCheckBoundingSphereVisible", enableSphereCheck>("EnableCheckBoundingSphereVisible",
-                                                                               "radius", "effectChild"),
+        "SetIsUpdateIntensive(enabled)"),
+    method<"BillBoard", "SetFixAxis", [](BillBoard& board, Vec3 axis) { board.setFixAxis(axis); }>(
+        "SetFixAxis(x, y, z)"),
+    method<"BillBoard", "EnableCheckBoundingSphereVisible", enableSphereCheck>(
+        "EnableCheckBoundingSphereVisible(enabled)", "radius", "effectChild"),
 };
 
 extern ScriptType cBillBoard;

@@ -41,44 +41,49 @@ static bool setSkybox(Camera& camera, const char* positiveX, const char* negativ
 }
 
 static constexpr ScriptMethod cameraMethods[] = {
-    function<createPerspective>("CreatePerspective"),
-    function<createOrthographic>("CreateOrthographic", "left", "bottom"),
-    method<"Camera", "InitPerspective", initPerspective>("InitPerspective"),
-    method<"Camera", "InitOrthographic", initOrthographic>("InitOrthographic", "left", "bottom"),
+    function<createPerspective>("CreatePerspective(fieldOfView, aspect, near, far)"),
+    function<createOrthographic>("CreateOrthographic(width, height, near, far)", "left", "bottom"),
+    method<"Camera", "InitPerspective", initPerspective>("InitPerspective(fieldOfView, aspect, near, far)"),
+    method<"Camera", "InitOrthographic", initOrthographic>("InitOrthographic(width, height, near, far)", "left",
+                                                           "bottom"),
     method<"Camera", "SetProjectionMartix",
            [](Camera& camera, Matrix* matrix) {
                if (matrix) camera.setProjectionMatrix(matrix->value);
-           }>("SetProjectionMartix"),
+           }>("SetProjectionMartix(matrix)"),
     method<"Camera", "SetCameraFlag", [](Camera& camera, int bit) { camera.setCameraFlag(flagOfBit(bit)); }>(
-        "SetCameraFlag"),
+        "SetCameraFlag(camera)"),
     method<"Camera", "GetCameraFlag",
            [](Camera& camera) { return std::countr_zero(camera.getCameraFlag() | 1u << 9); }>("GetCameraFlag"),
-    method<"Camera", "LookAt", [](Camera& camera, Vec3 target, Vec3 up) { camera.lookAt(target, up); }>("LookAt"),
-    method<"Camera", "Project", project>("Project", "fast", "getZ"),
+    method<"Camera", "LookAt", [](Camera& camera, Vec3 target, Vec3 up) { camera.lookAt(target, up); }>(
+        "LookAt(x, y, z, upX, upY, upZ)"),
+    method<"Camera", "Project", project>("Project(x, y, z)", "fast", "getZ"),
     method<"Camera", "Unproject",
            [](Camera& camera, Size viewport, Vec3 point, Opt<bool> fast) {
                return camera.unproject(viewport, point, fast);
-           }>("Unproject", "fast"),
+           }>("Unproject(width, height, x, y, z)", "fast"),
     method<"Camera", "IsVisibleInFrustum",
            [](Camera& camera, Vec3 min, Vec3 max) {
                return camera.isVisibleInFrustum({min, max});
-           }>("IsVisibleInFrustum"),
+           }>("IsVisibleInFrustum(minX, minY, minZ, maxX, maxY, maxZ)"),
     method<"Camera", "IsSphereVisibleInFrustum",
            [](Camera& camera, Vec3 center, float radius) { return camera.isSphereVisibleInFrustum(center, radius); }>(
-        "IsSphereVisibleInFrustum"),
-    method<"Camera", "SetDepthTest", [](Camera& camera, bool on) { camera.setDepthTest(on); }>("SetDepthTest"),
+        "IsSphereVisibleInFrustum(x, y, z, radius)"),
+    method<"Camera", "SetDepthTest", [](Camera& camera, bool on) { camera.setDepthTest(on); }>("SetDepthTest(enabled)"),
     method<"Camera", "IsDepthTest", [](Camera& camera) { return camera.isDepthTest(); }>("IsDepthTest"),
     method<"Camera", "SetClearDepthBufferBeforeRender",
-           [](Camera& camera, bool on) { camera.setClearDepthBeforeRender(on); }>("SetClearDepthBufferBeforeRender"),
+           [](Camera& camera, bool on) { camera.setClearDepthBeforeRender(on); }>(
+        "SetClearDepthBufferBeforeRender(enabled)"),
     method<"Camera", "SetOrder", [](Camera& camera, int order) { camera.setOrder(static_cast<signed char>(order)); }>(
-        "SetOrder"),
-    method<"Camera", "SetSkyboxBackground", setSkybox>("SetSkyboxBackground", "pixelFormat"),
+        "SetOrder(order)"),
+    method<"Camera", "SetSkyboxBackground", setSkybox>(
+        "SetSkyboxBackground(positiveX, negativeX, positiveY, negativeY, positiveZ, negativeZ)", "pixelFormat"),
     method<"Camera", "SetFrameBuffer",
-           [](Camera& camera, experimental::FrameBuffer* target) { camera.setFrameBuffer(target); }>("SetFrameBuffer"),
+           [](Camera& camera, experimental::FrameBuffer* target) { camera.setFrameBuffer(target); }>(
+        "SetFrameBuffer(frameBuffer)"),
     method<"Camera", "SetViewport",
            [](Camera& camera, Vec2 corner, Size size) {
                camera.setViewport({corner.x, corner.y, size.width, size.height});
-           }>("SetViewport"),
+           }>("SetViewport(x, y, width, height)"),
 };
 
 extern ScriptType cCamera;

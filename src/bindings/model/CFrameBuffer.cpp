@@ -24,7 +24,8 @@ static constexpr ScriptMethod frameBufferMethods[] = {
     method<"FrameBuffer", "GetTexture", [](FrameBuffer& buffer) { return buffer.getRenderTarget()->getTexture(); }>(
         "GetTexture"),
     method<"FrameBuffer", "SetClearColor",
-           [](FrameBuffer& buffer, Color4B color) { buffer.setClearColor(Color4F(color)); }>("SetClearColor"),
+           [](FrameBuffer& buffer, Color4B color) { buffer.setClearColor(Color4F(color)); }>(
+        "SetClearColor(red, green, blue, alpha)"),
 };
 
 extern ScriptType cFrameBuffer;
@@ -32,7 +33,7 @@ ScriptType cFrameBuffer{
     .name = "CFrameBuffer",
     .wraps = &scriptTypeOf<FrameBuffer>,
     .methods = frameBufferMethods,
-    .creator = creator<createFrameBuffer>("order", "depthStencil"),
+    .creator = creator<createFrameBuffer>("(width, height)", "order", "depthStencil"),
     .creationError = "FrameBuffer",
     .entrusted = true,
 };

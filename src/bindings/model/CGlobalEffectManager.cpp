@@ -28,18 +28,19 @@ static constexpr ScriptMethod globalEffectSetter() {
 
 static constexpr ScriptMethod globalEffectMethods[] = {
     function<[] { return GlobalEffectManager::getInstance(); }>("GetInstance"),
-    globalEffectSetter<"SetShadowType", &GlobalEffectManager::setShadowType, uint8_t>(),
-    globalEffectSetter<"SetShadowTextureSize", &GlobalEffectManager::setShadowTextureSize, Size>(),
-    globalEffectSetter<"SetShadowFadeFactor", &GlobalEffectManager::setShadowFadeFactor, float>(),
-    globalEffectSetter<"SetShadowGroundHeight", &GlobalEffectManager::setShadowGroundHeight, float>(),
-    globalEffectSetter<"SetShadowGroundDir", &GlobalEffectManager::setShadowGroundDir, Vec3>(),
-    globalEffectSetter<"SetShadowMinimunDrawDistance", &GlobalEffectManager::setShadowMinimunDrawDistance, float>(),
-    method<"GlobalEffectManager", "SetShadowColor", setShadowColor>("SetShadowColor", "alpha"),
+    globalEffectSetter<"SetShadowType(kind)", &GlobalEffectManager::setShadowType, uint8_t>(),
+    globalEffectSetter<"SetShadowTextureSize(width, height)", &GlobalEffectManager::setShadowTextureSize, Size>(),
+    globalEffectSetter<"SetShadowFadeFactor(factor)", &GlobalEffectManager::setShadowFadeFactor, float>(),
+    globalEffectSetter<"SetShadowGroundHeight(height)", &GlobalEffectManager::setShadowGroundHeight, float>(),
+    globalEffectSetter<"SetShadowGroundDir(x, y, z)", &GlobalEffectManager::setShadowGroundDir, Vec3>(),
+    globalEffectSetter<"SetShadowMinimunDrawDistance(distance)", &GlobalEffectManager::setShadowMinimunDrawDistance,
+                       float>(),
+    method<"GlobalEffectManager", "SetShadowColor", setShadowColor>("SetShadowColor(red, green, blue)", "alpha"),
     method<"GlobalEffectManager", "SetShadowTargetCameraFlag",
            [](GlobalEffectManager& manager, uint8_t bit) { manager.setShadowTargetCameraFlag(flagOfBit(bit)); }>(
-        "SetShadowTargetCameraFlag"),
-    method<"GlobalEffectManager", "SetFogParams", setFogParams>("SetFogParams", "equation", "fogStart", "fogEnd",
-                                                                "density"),
+        "SetShadowTargetCameraFlag(camera)"),
+    method<"GlobalEffectManager", "SetFogParams", setFogParams>("SetFogParams(red, green, blue)", "equation",
+                                                                "fogStart", "fogEnd", "density"),
 };
 
 extern ScriptType cGlobalEffectManager;

@@ -20,7 +20,7 @@ static bool initWithCube(Skybox& sky, TextureCube* cube, Opt<bool> depthTest) {
 }
 
 static constexpr ScriptMethod skyboxMethods[] = {
-    method<"Skybox", "InitWithTextureCube", initWithCube>("InitWithTextureCube", "depthTest"),
+    method<"Skybox", "InitWithTextureCube", initWithCube>("InitWithTextureCube(texture)", "depthTest"),
 };
 
 extern ScriptType cSkybox;

@@ -24,15 +24,20 @@ static void enableSpecular(Batch& batch, bool enabled, Opt<float, -1.f> intensit
 
 static constexpr ScriptMethod modelBatchMethods[] = {
     method<"Sprite3DBatchNode", "InitWithFile", [](Batch& b, const std::string& file) { return b.initWithFile(file); }>(
-        "InitWithFile"),
-    method<"Node", "AddBatchChild", [](Batch& b, Sprite3D& child) { b.addBatchChild(&child); }>("AddBatchChild"),
-    method<"Sprite3DBatchNode", "AddChildAndAnimation", addChildAndAnimation>(
-        "AddChildAndAnimation", "startFrame", "endFrame", "frameRate", "loop", "transTime", "firstStartFrame"),
-    method<"Sprite3DBatchNode", "SetLightMask", [](Batch& b, unsigned mask) { b.setLightMask(mask); }>("SetLightMask"),
-    method<"Sprite3DBatchNode", "SetCastShadow", setCastShadow>("SetCastShadow", "groundHeight", "offsetX", "offsetZ"),
-    method<"Sprite3DBatchNode", "EnableAlphaTest", [](Batch& b, bool on) { b.enableAlphaTest(on); }>("EnableAlphaTest"),
-    method<"Sprite3DBatchNode", "EnableFog", [](Batch& b, bool on) { b.enableFog(on); }>("EnableFog"),
-    method<"Sprite3DBatchNode", "EnableSpecular", enableSpecular>("EnableSpecular", "intensity", "power", "texture"),
+        "InitWithFile(file)"),
+    method<"Node", "AddBatchChild", [](Batch& b, Sprite3D& child) { b.addBatchChild(&child); }>("AddBatchChild(child)"),
+    method<"Sprite3DBatchNode", "AddChildAndAnimation", addChildAndAnimation>("AddChildAndAnimation(child, file)",
+                                                                              "startFrame", "endFrame", "frameRate",
+                                                                              "loop", "transTime", "firstStartFrame"),
+    method<"Sprite3DBatchNode", "SetLightMask", [](Batch& b, unsigned mask) { b.setLightMask(mask); }>(
+        "SetLightMask(mask)"),
+    method<"Sprite3DBatchNode", "SetCastShadow", setCastShadow>("SetCastShadow(enabled)", "groundHeight", "offsetX",
+                                                                "offsetZ"),
+    method<"Sprite3DBatchNode", "EnableAlphaTest", [](Batch& b, bool on) { b.enableAlphaTest(on); }>(
+        "EnableAlphaTest(enabled)"),
+    method<"Sprite3DBatchNode", "EnableFog", [](Batch& b, bool on) { b.enableFog(on); }>("EnableFog(enabled)"),
+    method<"Sprite3DBatchNode", "EnableSpecular", enableSpecular>("EnableSpecular(enabled)", "intensity", "power",
+                                                                  "texture"),
 };
 
 extern ScriptType cSprite3DBatchNode;

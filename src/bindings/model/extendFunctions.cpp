@@ -108,12 +108,12 @@ static PyObject* countModelsInView(bool onlySkinned, unsigned cameraMask) {
 static constexpr ScriptMethod modelFunctions[] = {
     function<purge3DCaches>("Remove3DCacheData", "rmSprite3DCache", "rmAnim3DCache", "rmParticle3DCache"),
     function<removeUnusedShaders>("Remove3DCacheShader"),
-    function<loadAnimationAsync>("LoadAnimation3DAsync"),
-    function<addShaderCodes>("AddShaderCodesToCache", "vertVarCode", "vertCode", "fragVarCode", "fragCode",
+    function<loadAnimationAsync>("LoadAnimation3DAsync(file, callback, argument)"),
+    function<addShaderCodes>("AddShaderCodesToCache(key)", "vertVarCode", "vertCode", "fragVarCode", "fragCode",
                              "uniformShaderState"),
-    function<getTriangleList>("GetSprite3DTriangleList"),
-    function<countTrianglesAndBones>("Get3DTrianglesAndBonesNum"),
-    function<countModelsInView>("GetSprite3DNum"),
+    function<getTriangleList>("GetSprite3DTriangleList(file)"),
+    function<countTrianglesAndBones>("Get3DTrianglesAndBonesNum(cameraMask)"),
+    function<countModelsInView>("GetSprite3DNum(onlySkinned, cameraMask)"),
 };
 
 std::span<const ScriptMethod> modelExtendFunctions() {

@@ -20,39 +20,42 @@ struct Argument<InTuple<T>> : SingleArgument<InTuple<T>> {
 };
 
 static constexpr ScriptMethod lightMethods[] = {
-    method<"BaseLight", "SetEnabled", [](BaseLight& light, bool on) { light.setEnabled(on); }>("SetEnabled"),
+    method<"BaseLight", "SetEnabled", [](BaseLight& light, bool on) { light.setEnabled(on); }>("SetEnabled(enabled)"),
     method<"BaseLight", "IsEnabled", [](BaseLight& light) { return light.isEnabled(); }>("IsEnabled"),
     method<"BaseLight", "SetLightFlag", [](BaseLight& light, int bit) { light.setLightFlag(flagOfBit(bit)); }>(
-        "SetLightFlag"),
+        "SetLightFlag(light)"),
     method<"BaseLight", "GetLightFlag",
            [](BaseLight& light) { return std::countr_zero(light.getLightFlag() | 1u << 16); }>("GetLightFlag"),
     method<"BaseLight", "SetIntensity", [](BaseLight& light, float value) { light.setIntensity(value); }>(
-        "SetIntensity"),
+        "SetIntensity(intensity)"),
     method<"BaseLight", "GetIntensity", [](BaseLight& light) { return light.getIntensity(); }>("GetIntensity"),
-    method<"BaseLight", "EnableShadow", [](BaseLight& light, bool on) { light.enableShadow(on); }>("EnableShadow"),
+    method<"BaseLight", "EnableShadow", [](BaseLight& light, bool on) { light.enableShadow(on); }>(
+        "EnableShadow(enabled)"),
     method<"BaseLight", "IsShadowEnabled", [](BaseLight& light) { return light.isShadowEnabled(); }>("IsShadowEnabled"),
 };
 
 template <FixedText Class>
 static constexpr ScriptMethod directionMethods[] = {
-    method<Class, "SetDirection", [](AimedLight& light, Vec3 to) { light.setDirection(to); }>("SetDirection"),
+    method<Class, "SetDirection", [](AimedLight& light, Vec3 to) { light.setDirection(to); }>("SetDirection(x, y, z)"),
     method<Class, "GetDirection", [](AimedLight& light) { return light.getDirection(); }>("GetDirection"),
     method<Class, "GetDirectionInWorld", [](AimedLight& light) { return light.getDirectionInWorld(); }>(
         "GetDirectionInWorld"),
 };
 
 static constexpr ScriptMethod pointMethods[] = {
-    method<"PointLight", "SetRange", [](PointLight& light, float range) { light.range = range; }>("SetRange"),
+    method<"PointLight", "SetRange", [](PointLight& light, float range) { light.range = range; }>("SetRange(range)"),
     method<"PointLight", "GetRange", [](PointLight& light) { return light.range; }>("GetRange"),
 };
 
 static constexpr ScriptMethod spotMethods[] = {
-    method<"SpotLight", "SetRange", [](SpotLight& light, float range) { light.range = range; }>("SetRange"),
+    method<"SpotLight", "SetRange", [](SpotLight& light, float range) { light.range = range; }>("SetRange(range)"),
     method<"SpotLight", "GetRange", [](SpotLight& light) { return light.range; }>("GetRange"),
     method<"SpotLight", "SetInnerAngle",
-           [](SpotLight& light, float degrees) { light.setInnerAngle(degrees * radiansPerDegree); }>("SetInnerAngle"),
+           [](SpotLight& light, float degrees) { light.setInnerAngle(degrees * radiansPerDegree); }>(
+        "SetInnerAngle(degrees)"),
     method<"SpotLight", "SetOuterAngle",
-           [](SpotLight& light, float degrees) { light.setOuterAngle(degrees * radiansPerDegree); }>("SetOuterAngle"),
+           [](SpotLight& light, float degrees) { light.setOuterAngle(degrees * radiansPerDegree); }>(
+        "SetOuterAngle(degrees)"),
 };
 
 // Ancestors only: no module has them.
@@ -85,10 +88,12 @@ static SpotLight* createSpot(InTuple<Vec3> direction, InTuple<Color3B> color, fl
 }
 
 extern ScriptType cAmbientLight, cDirectionLight, cPointLight, cSpotLight;
-ScriptType cAmbientLight = lightType<AmbientLight>("CAmbientLight", {}, anyLight, creator<createAmbient>());
+ScriptType cAmbientLight = lightType<AmbientLight>("CAmbientLight", {}, anyLight, creator<createAmbient>("(color)"));
 ScriptType cDirectionLight = lightType<DirectionLight>("CDirectionLight", directionMethods<"DirectionLight">, anyLight,
-                                                       creator<createDirectional>());
-ScriptType cPointLight = lightType<PointLight>("CPointLight", pointMethods, anyLight, creator<createPoint>());
-ScriptType cSpotLight = lightType<SpotLight>("CSpotLight", spotMethods, aimedSpot, creator<createSpot>());
+                                                       creator<createDirectional>("(direction, color)"));
+ScriptType cPointLight =
+    lightType<PointLight>("CPointLight", pointMethods, anyLight, creator<createPoint>("(color, range)"));
+ScriptType cSpotLight = lightType<SpotLight>(
+    "CSpotLight", spotMethods, aimedSpot, creator<createSpot>("(direction, color, innerRadians, outerRadians, range)"));
 
 }  // namespace engine

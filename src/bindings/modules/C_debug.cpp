@@ -25,21 +25,21 @@ static PyObject* reloadModule(const char* name) {
 }
 
 static constexpr ScriptMethod debugMethods[] = {
-    function<LogScriptText>("Print"),
-    function<LogScriptText>("PrintToFile"),
-    function<[](const char* text) { PrintErrorText(text, false); }>("PrintError"),
-    function<colorPrint>("ColorPrint", "outputStdErr"),
-    function<[](const char*, const char*) {}>("Output"),
+    function<LogScriptText>("Print(text)"),
+    function<LogScriptText>("PrintToFile(text)"),
+    function<[](const char* text) { PrintErrorText(text, false); }>("PrintError(text)"),
+    function<colorPrint>("ColorPrint(color, text)", "outputStdErr"),
+    function<[](const char*, const char*) {}>("Output(category, text)"),
     function<[](const char* name, Opt<bool, false> append) {
         Common::Detail::CLog::getInstance()->SetStdOut(name, append);
-    }>("SetStdOut", "append"),
-    function<setStdErr>("SetStdErr", "key"),
+    }>("SetStdOut(file)", "append"),
+    function<setStdErr>("SetStdErr(file)", "key"),
     function<[] { return ""; }>("WaitInput"),
-    function<reloadModule>("ReloadModule"),
+    function<reloadModule>("ReloadModule(name)"),
     function<[](PyObject* callback) { setErrorCallback(callback == Py_None ? nullptr : callback); }>(
-        "SetErrorCallback"),
+        "SetErrorCallback(callback)"),
     function<[](AnyArguments) { return GetCurStackTrace(); }>("GetCurPyStack"),
-    function<[](bool) {}>("ShowConsole"),
+    function<[](bool) {}>("ShowConsole(shown)"),
     function<[] {}>("UsbSocket_Initialize"),
     function<[] { return true; }>("UsbSocket_IsReady"),
 };

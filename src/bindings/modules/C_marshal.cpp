@@ -56,10 +56,10 @@ static PyObject* loadMarshal(PyObject* file) {
 
 static constexpr ScriptMethod marshalMethods[] = {
     function<PyRplStr_Enable>("use_rplstr"),
-    function<dumpMarshal>("dump"),
-    function<loadMarshal>("load"),
-    function<dumps>("dumps"),
-    function<[](std::string_view text, Opt<int>) { return readValue(MarshalReader(text)); }>("loads"),
+    function<dumpMarshal>("dump(value, file)"),
+    function<loadMarshal>("load(file)"),
+    function<dumps>("dumps(value)"),
+    function<[](std::string_view text, Opt<int>) { return readValue(MarshalReader(text)); }>("loads(text)", "unused"),
 };
 
 void makeMarshalModule() {

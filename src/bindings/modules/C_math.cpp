@@ -139,23 +139,25 @@ static PyObject* intersectRayWithAABB(PyObject*, PyObject* arguments) {
 // --- The module ---
 
 static constexpr ScriptMethod mathFunctions[] = {
-    function<[](Node* node, Grouped<Vec3> vector) { return toNodeSpace(node, vector); }>("Vec3ConvertToNodeSpace"),
-    function<[](Node* node, Grouped<Vec3> vector) { return toWorldSpace(node, vector); }>("Vec3ConvertToWorldSpace"),
-    function<worldAxis<&Mat4::getForwardVector>>("GetNodeWorldForwardVec"),
-    function<worldAxis<&Mat4::getRightVector>>("GetNodeWorldRightVec"),
-    function<worldAxis<&Mat4::getUpVector>>("GetNodeWorldUpVec"),
-    function<cross>("Vec3Cross"),
-    function<[](Grouped<Vec3> a, Grouped<Vec3> b) { return Vec3::dot(a, b); }>("Vec3Dot"),
-    function<[](Vec3 vector) { return vector.getNormalized(); }>("Vec3Normalize"),
-    function<[](Node* node) { return node ? node->getRotationQuat() : Quaternion(); }>("GetNodeRotationQuat"),
+    function<[](Node* node, Grouped<Vec3> vector) { return toNodeSpace(node, vector); }>(
+        "Vec3ConvertToNodeSpace(node, vector)"),
+    function<[](Node* node, Grouped<Vec3> vector) { return toWorldSpace(node, vector); }>(
+        "Vec3ConvertToWorldSpace(node, vector)"),
+    function<worldAxis<&Mat4::getForwardVector>>("GetNodeWorldForwardVec(node)"),
+    function<worldAxis<&Mat4::getRightVector>>("GetNodeWorldRightVec(node)"),
+    function<worldAxis<&Mat4::getUpVector>>("GetNodeWorldUpVec(node)"),
+    function<cross>("Vec3Cross(first, second)"),
+    function<[](Grouped<Vec3> a, Grouped<Vec3> b) { return Vec3::dot(a, b); }>("Vec3Dot(first, second)"),
+    function<[](Vec3 vector) { return vector.getNormalized(); }>("Vec3Normalize(x, y, z)"),
+    function<[](Node* node) { return node ? node->getRotationQuat() : Quaternion(); }>("GetNodeRotationQuat(node)"),
     function<[](Node* node, Quaternion rotation) {
         if (node) node->setRotationQuat(rotation);
-    }>("SetNodeRotationQuat"),
+    }>("SetNodeRotationQuat(node, x, y, z, w)"),
     function<[](Node* node) { return node ? node->getNodeToParentTransform() : Mat4::IDENTITY; }>(
-        "GetNodeToParentTransform"),
-    function<setNodeToParentTransform>("SetNodeToParentTransform"),
-    function<worldTransform>("GetNodeToWorldTransform"),
-    function<convertNodeToOtherNodeTransform>("ConvertNodeToOtherNodeTransform"),
+        "GetNodeToParentTransform(node)"),
+    function<setNodeToParentTransform>("SetNodeToParentTransform(node, matrix)"),
+    function<worldTransform>("GetNodeToWorldTransform(node)"),
+    function<convertNodeToOtherNodeTransform>("ConvertNodeToOtherNodeTransform(node, other)"),
     plainFunction("IntersectRayWithTriangle(start, end, corner1, corner2, corner3, node=None, checkSymmetry=0)",
                   intersectRayWithTriangle<Vec3>),
     plainFunction("IntersectRayWithTriangleD(start, end, corner1, corner2, corner3, node=None, checkSymmetry=0)",

@@ -109,7 +109,8 @@ static constexpr ScriptType updaterType(const char* name, const char* creationEr
 }
 template <typename T>
 static constexpr ScriptType rangeType(const char* name, const char* creationError) {
-    return updaterType(name, creationError, creator<[](float from, float to) { return make<T>(from, to); }>());
+    return updaterType(name, creationError,
+                       creator<[](float from, float to) { return make<T>(from, to); }>("(from, to)"));
 }
 
 // --- The module ---
@@ -118,23 +119,26 @@ static struct {
     const char* name;
     ScriptType type;
 } types[] = {
-    {"CActionCubic", signalType("CCubic", cubicMethods, creator<createCubic>())},
+    {"CActionCubic", signalType("CCubic", cubicMethods, creator<createCubic>("(times, a, b, c, d, seconds)"))},
     {"CActionCall", signalType("CCall", callMethods, creator<[] { return makeAction<Call>(); }>())},
-    {"CUpdateColor", updaterType("CCColor", "PY_CColor_Init", creator<createColorUpdater>())},
+    {"CUpdateColor", updaterType("CCColor", "PY_CColor_Init", creator<createColorUpdater>("(from, to)"))},
     {"CUpdateOpacity", rangeType<COpacity>("CCOpacity", "PY_COpacity_Init")},
-    {"CUpdateRotate", updaterType("CCRotate", "PY_CRotate_Init",
-                                  creator<[](float base, float span) { return make<CRotate>(base, base + span); }>())},
+    {"CUpdateRotate",
+     updaterType("CCRotate", "PY_CRotate_Init",
+                 creator<[](float base, float span) { return make<CRotate>(base, base + span); }>("(from, degrees)"))},
     {"CUpdateScaleX", rangeType<CScaleX>("CCScaleX", "PY_CScaleX_Init")},
     {"CUpdateScaleY", rangeType<CScaleY>("CCScaleY", "PY_CScaleY_Init")},
     {"CUpdateX", rangeType<CSetX>("CCSetX", "PY_CSetX_Init")},
-    {"CUpdateXY", updaterType("CCSetXY", "PY_CSetXY_Init", creator<createPosition>())},
+    {"CUpdateXY", updaterType("CCSetXY", "PY_CSetXY_Init", creator<createPosition>("(from, to)"))},
     {"CUpdateY", rangeType<CSetY>("CCSetY", "PY_CSetY_Init")},
     {"CUpdateSkewX", rangeType<CSkewX>("CCSkewX", "PY_CSkewX_Init")},
     {"CUpdateSkewY", rangeType<CSkewY>("CCSkewY", "PY_CSkewY_Init")},
     {"CUpdateVisible",
-     updaterType("CCVisible", "PY_CVisible_Init",
-                 creator<[](PyObject* visible) { return make<CVisible>(PyObject_IsTrue(visible) != 0); }>())},
-    {"CUpdateCallFunc", updaterType("CCUpdateCallFunc", "PY_CUpdateCallFunc_Init", creator<createCallFunc>())},
+     updaterType(
+         "CCVisible", "PY_CVisible_Init",
+         creator<[](PyObject* visible) { return make<CVisible>(PyObject_IsTrue(visible) != 0); }>("(visible)"))},
+    {"CUpdateCallFunc",
+     updaterType("CCUpdateCallFunc", "PY_CUpdateCallFunc_Init", creator<createCallFunc>("(callback)"))},
     {"CUpdateZOrder", rangeType<CSetZOrder>("CCSetZOrder", "PY_CSetZOrder_Init")},
 };
 

@@ -70,7 +70,7 @@ static PyObject* askSignalReentrant(PyObject* self, PyObject* arguments, PyObjec
 
 static constexpr ScriptMethod signalMethods[] = {
     plainMethod("disconnect(func, iskey=0)", guarded<disconnect>),
-    plainMethod("connect(callable) -> CSlot", guarded<connect>, METH_O),
+    plainMethod("connect(callback) -> CSlot", guarded<connect>, METH_O),
     plainMethod("emit", guarded<emit>),
     plainMethod("itercall(_itercall=None) -> flag", askSignalReentrant),
 };

@@ -51,10 +51,10 @@ static constexpr ScriptMethod writing(const char* name, First... first) {
 static constexpr ScriptMethod jsonMethods[] = {
     writing<encode>("encode", "obj"),
     writing<encode>("dumps", "obj"),
-    writing<dump>("dump"),
+    writing<dump>("dump(obj, file)"),
     function<decode>("decode", "obj", "precise_float"),
     function<decode>("loads", "obj", "precise_float"),
-    function<load>("load", "precise_float"),
+    function<load>("load(file)", "precise_float"),
 };
 
 void makeJsonModule() {

@@ -69,7 +69,7 @@ static ScriptType cNet{
     .name = "CNet",
     .methods = linkMethods,
     .ancestor = nullptr,
-    .creator = {.signature = {}, .initialise = guarded<initialiseLink<CNet>>},
+    .creator = {.signature = {.arguments = "()"}, .initialise = guarded<initialiseLink<CNet>>},
     .documentation = "游戏客户端向战盟服务器进行收包/发包的类",
 };
 

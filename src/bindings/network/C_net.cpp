@@ -111,7 +111,8 @@ int replay(CNetClient& client, const std::string& name) {
 }
 
 constexpr ScriptMethod clientMethods[] = {
-    strict<"ProcessServerCmd", [](CNetClient& c) { c.ProcessServerCmd(); }>(),
+    strict<"ProcessServerCmd", [](CNetClient& c) { c.ProcessServerCmd(); }>().about(
+        "To be called once a frame: nothing is sent or received outside of it."),
     strict<"Process", process>(),
     forgiving<"Connect(host, port)", [](CNetClient& c, const char* host, int port) { c.Connect(host, port); }>(),
     strict<"ConnectAsync(host, port, seconds, callback)", connectAsync>(),
@@ -147,12 +148,14 @@ constexpr ScriptMethod clientMethods[] = {
     strict<"GetPacketDataForUnpack", packetDataForUnpack>(),
     forgiving<"SetPacketDataForUnpack(data)", setPacketDataForUnpack>("cmd"),
 
-    forgiving<"SetSeed(seed)", [](CNetClient& c, int seed) { c.SetSeed(seed); }>(),
+    forgiving<"SetSeed(seed)", [](CNetClient& c, int seed) { c.SetSeed(seed); }>().about(
+        "Enciphers the link from here on."),
     strict<"SetSeed2(veiledSeed)", [](CNetClient& c, uint32_t value) { c.SetSeed(Keystream::unveilSeed(value)); }>(),
     forgiving<"SetMaxLenBytes(byteCount)", [](CNetClient& c, int count) { c.setExtendedLengthBytes(count); }>(),
     forgiving<"SetScriptVersion(version)",
               [](CNetClient& c, int version) { c.setExtendedLengthBytes(version == 1 ? 3 : 2); }>(),
-    forgiving<"Pause(paused)", [](CNetClient& c, int paused) { c.Pause(paused != 0); }>(),
+    forgiving<"Pause(paused)", [](CNetClient& c, int paused) { c.Pause(paused != 0); }>().about(
+        "Commands then go to OnSpecialServerCmd, and wait unless that takes them."),
     strict<"IgnoreAllPileUpCmd", [](CNetClient& c) { c.IgnoreAllPileUp(); }>(),
 
     forgiving<"CreateRecordFile(file, version)", createRecordFile>(),
@@ -166,7 +169,7 @@ ScriptType cNetClient{
     .name = "CNetClient",
     .methods = clientMethods,
     .ancestor = nullptr,
-    .creator = {.signature = {}, .initialise = guarded<initialiseLink<CNetClient>>},
+    .creator = {.signature = {.arguments = "()"}, .initialise = guarded<initialiseLink<CNetClient>>},
 };
 
 // CServerCommand.
@@ -212,7 +215,8 @@ Pinger::Code ping(const std::string& hosts, int count, int interval, int timeOut
 }
 
 constexpr ScriptMethod netMethods[] = {
-    forgivingEntry<FunctionEntry<ping>>("Ping(hosts, count, interval, timeOut)", "includeIPv6"),
+    forgivingEntry<FunctionEntry<ping>>("Ping(hosts, count, interval, timeOut)", "includeIPv6")
+        .about("The interval and the time-out are milliseconds."),
     function<[] { return Pinger::getInstance().GetPingResult(); }>("GetPingResult"),
 };
 

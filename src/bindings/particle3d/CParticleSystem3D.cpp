@@ -43,23 +43,25 @@ static constexpr ScriptMethod systemMethods[] = {
     method<"PSParticleSystem3D", "PauseSystem", [](System& s) { s.pauseParticleSystem(); }>("PauseSystem"),
     method<"PSParticleSystem3D", "ResumeSystem", [](System& s) { s.resumeParticleSystem(); }>("ResumeSystem"),
     method<"PSParticleSystem3D", "SetAutoRemoveOnFinish",
-           [](System& s, bool remove) { s.setAutoRemoveOnFinish(remove); }>("SetAutoRemoveOnFinish"),
+           [](System& s, bool remove) { s.setAutoRemoveOnFinish(remove); }>("SetAutoRemoveOnFinish(enabled)"),
     method<"PSParticleSystem3D", "IsAutoRemoveOnFinish", [](System& s) { return s.isAutoRemoveOnFinish(); }>(
         "IsAutoRemoveOnFinish"),
-    method<"PSParticleSystem3D", "SetPlaySpeed", [](System& s, float speed) { s.setPlaySpeed(speed); }>("SetPlaySpeed"),
-    method<"PSParticleSystem3D", "SetEmitterParamVec3", setEmitterParam>("SetEmitterParam", "value1", "value2",
-                                                                         "value3", "value4"),
+    method<"PSParticleSystem3D", "SetPlaySpeed", [](System& s, float speed) { s.setPlaySpeed(speed); }>(
+        "SetPlaySpeed(speed)"),
+    method<"PSParticleSystem3D", "SetEmitterParamVec3", setEmitterParam>("SetEmitterParam(emitter, parameter)",
+                                                                         "value1", "value2", "value3", "value4"),
     method<"PSParticleSystem3D", "EnableCheckAABBVisible",
-           [](System& s, bool check) { s.enableCheckAABBVisible(check); }>("EnableCheckAABBVisible"),
-    method<"PSParticleSystem3D", "SetEnabled", [](System& s, bool enabled) { s.setEnabled(enabled); }>("SetEnabled"),
+           [](System& s, bool check) { s.enableCheckAABBVisible(check); }>("EnableCheckAABBVisible(enabled)"),
+    method<"PSParticleSystem3D", "SetEnabled", [](System& s, bool enabled) { s.setEnabled(enabled); }>(
+        "SetEnabled(enabled)"),
     method<"PSParticleSystem3D", "IsEnabled", [](System& s) { return s.isEnabled(); }>("IsEnabled"),
-    method<"PSParticleSystem3D", "SetOnFinishTarget", setSystemFinishTarget>("SetOnFinishTarget"),
+    method<"PSParticleSystem3D", "SetOnFinishTarget", setSystemFinishTarget>("SetOnFinishTarget(callback, argument)"),
     method<"PSParticleSystem3D", "EnablePriorDraw", [](System& s, bool prior) { s.setPriorDraw(prior); }>(
-        "EnablePriorDraw"),
+        "EnablePriorDraw(enabled)"),
     method<"PSParticleSystem3D", "IsRepeat", [](System& s, const std::string& name) { return s.isRepeat(name); }>(
-        "IsRepeat"),
-    method<"PSParticleSystem3D", "EnableBloom", enableEffect<PSDrawing::BLOOM>>("EnableBloom"),
-    method<"PSParticleSystem3D", "EnableRefraction", enableEffect<PSDrawing::REFRACTION>>("EnableRefraction"),
+        "IsRepeat(emitter)"),
+    method<"PSParticleSystem3D", "EnableBloom", enableEffect<PSDrawing::BLOOM>>("EnableBloom(enabled)"),
+    method<"PSParticleSystem3D", "EnableRefraction", enableEffect<PSDrawing::REFRACTION>>("EnableRefraction(enabled)"),
 };
 
 ScriptType cParticleSystem3D{
@@ -67,7 +69,7 @@ ScriptType cParticleSystem3D{
     .wraps = &scriptTypeOf<System>,
     .methods = systemMethods,
     .ancestor = &cNode,
-    .creator = creator<createSystem>("texturePath", "useOldTex"),
+    .creator = creator<createSystem>("(file, materialFile)", "texturePath", "useOldTex"),
     .creationError = "ParticleSystem3D",
 };
 

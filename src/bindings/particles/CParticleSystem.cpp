@@ -15,31 +15,32 @@ static void setOnFinishTarget(ParticleSystem& system, PyObject* callable, PyObje
 static constexpr ScriptMethod particleMethods[] = {
     method<"ParticleSystem", "getDuration", [](ParticleSystem& s) { return s.getDuration(); }>("GetDuration"),
     method<"ParticleSystem", "SetDuration", [](ParticleSystem& s, float seconds) { s.setDuration(seconds); }>(
-        "SetDuration"),
+        "SetDuration(seconds)"),
     method<"ParticleSystem", "StopSystem", [](ParticleSystem& s, Opt<bool> clear) { s.stopSystem(clear); }>(
         "StopSystem", "clearAliveParticle"),
     method<"ParticleSystem", "ResumeSystem", [](ParticleSystem& s) { s.resumeSystem(); }>("ResumeSystem"),
     method<"ParticleSystem", "ResetSystem", [](ParticleSystem& s) { s.resetSystem(); }>("ResetSystem"),
     method<"ParticleSystem", "SetPositionType", [](ParticleSystem& s, int type) { s.setPositionType(type); }>(
-        "SetPositionType"),
+        "SetPositionType(kind)"),
     method<"ParticleSystem", "getPositionType", [](ParticleSystem& s) { return s.getPositionType(); }>(
         "GetPositionType"),
     method<"ParticleSystem", "SetBlendAdditive",
-           [](ParticleSystem& s, bool additive) { s.setBlendAdditive(additive); }>("SetBlendAdditive"),
+           [](ParticleSystem& s, bool additive) { s.setBlendAdditive(additive); }>("SetBlendAdditive(additive)"),
     method<"ParticleSystem", "isBlendAdditive", [](ParticleSystem& s) { return s.isBlendAdditive(); }>(
         "IsBlendAdditive"),
     method<"ParticleSystem", "SetParticleParam",
-           [](ParticleSystem& s, int index, float value) { s.setParticleParam(index, value); }>("SetParticleParam"),
+           [](ParticleSystem& s, int index, float value) { s.setParticleParam(index, value); }>(
+        "SetParticleParam(index, value)"),
     method<"ParticleSystem", "GetParticleParam",
-           [](ParticleSystem& s, int index) { return s.getParticleParam(index); }>("GetParticleParam"),
+           [](ParticleSystem& s, int index) { return s.getParticleParam(index); }>("GetParticleParam(index)"),
     method<"ParticleSystem", "SetBlendFunc", [](ParticleSystem& s, BlendFunc blend) { s.setBlendFunc(blend); }>(
-        "SetBlendFunc"),
+        "SetBlendFunc(source, destination)"),
     method<"ParticleSystem", "GetBlendFunc", [](ParticleSystem& s) { return s.getBlendFunc(); }>("GetBlendFunc"),
     method<"ParticleSystem", "SetAutoRemoveOnFinish",
-           [](ParticleSystem& s, bool remove) { s.setAutoRemoveOnFinish(remove); }>("SetAutoRemoveOnFinish"),
+           [](ParticleSystem& s, bool remove) { s.setAutoRemoveOnFinish(remove); }>("SetAutoRemoveOnFinish(enabled)"),
     method<"ParticleSystem", "IsAutoRemoveOnFinish", [](ParticleSystem& s) { return s.isAutoRemoveOnFinish(); }>(
         "IsAutoRemoveOnFinish"),
-    method<"ParticleSystem", "SetOnFinishTarget", setOnFinishTarget>("SetOnFinishTarget"),
+    method<"ParticleSystem", "SetOnFinishTarget", setOnFinishTarget>("SetOnFinishTarget(callback, argument)"),
 };
 
 ScriptType cParticleSystem{
@@ -53,7 +54,7 @@ static constexpr ScriptMethod quadMethods[] = {
     method<"ParticleSystemQuad", "InitWithFile",
            [](ParticleSystemQuad& s, const std::string& file, Opt<bool> useExistFrame) {
                return s.initWithFile(file, useExistFrame);
-           }>("InitWithFile"),
+           }>("InitWithFile(file)", "useExistFrame"),
 };
 
 extern ScriptType cParticleSystemQuad;

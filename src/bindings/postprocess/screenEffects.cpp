@@ -47,10 +47,10 @@ static constexpr ScriptMethod screenEffectMethods[] = {
         "EnableFxaaEffect", "cameraMask"),
     method<"GlobalEffectManager", "DisableFxaaEffect", disable<&PostProcessManager::disableFxaaEffect>>(
         "DisableFxaaEffect", "clean"),
-    method<"GlobalEffectManager", "EnableCustomEffect", enableCustom>("EnableCustomEffect", "cameraMask"),
+    method<"GlobalEffectManager", "EnableCustomEffect", enableCustom>("EnableCustomEffect(name, shader)", "cameraMask"),
     method<"GlobalEffectManager", "DisableCustomEffect",
            [](Ref&, const std::string& name, Opt<bool> clean) { effects().disableCustomEffect(name, clean); }>(
-        "DisableCustomEffect", "clean"),
+        "DisableCustomEffect(name)", "clean"),
 };
 
 /// The share of "CGlobalEffectManager" that switches screen effects: its ancestor, and no type of its own.

@@ -91,10 +91,12 @@ static constexpr ScriptMethod packerMethods[] = {
         .about("Get the rects tuple that can't put in box when test insert."),
     plainMethod("AddNewRect(width, height, key)", addNewRect, METH_VARARGS)
         .about("Add a rect that need to put in box."),
-    method<"RectsPak", "SetHeuristic", [](ScriptRectsPak& p, int rule) { p.setHeuristic(rule); }>("SetHeuristic")
+    method<"RectsPak", "SetHeuristic", [](ScriptRectsPak& p, int rule) { p.setHeuristic(rule); }>("SetHeuristic(rule)")
         .about("Set the place rule."),
-    method<"RectsPak", "Reset", reset>("Reset").about("Clear the all data and reset the width,height of box ."),
-    method<"RectsPak", "SetBoxSize", setBoxSize>("SetBoxSize").about("Reset the size of box.Don't clear rects' data ."),
+    method<"RectsPak", "Reset", reset>("Reset(width, height)")
+        .about("Clear the all data and reset the width,height of box ."),
+    method<"RectsPak", "SetBoxSize", setBoxSize>("SetBoxSize(width, height)")
+        .about("Reset the size of box.Don't clear rects' data ."),
     method<"RectsPak", "GetBoxSize", [](ScriptRectsPak& p) { return std::tuple(p.getWidth(), p.getHeight()); }>(
         "GetBoxSize")
         .about("Get the size of box."),
@@ -105,7 +107,7 @@ ScriptType cRectsPak{
     .name = "CRectsPak",
     .methods = packerMethods,
     .ancestor = nullptr,
-    .creator = creator<createPacker>(),
+    .creator = creator<createPacker>("(width, height)"),
     .documentation = "MaxRectsBinPack objects",
 };
 

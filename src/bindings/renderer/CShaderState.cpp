@@ -79,27 +79,27 @@ static PyObject* createFromSource(PyObject*, PyObject* arguments, PyObject* keyw
 static constexpr ScriptMethod stateMethods[] = {
     method<"GLProgramState", "SetUniformInt",
            [](GLProgramState& state, const std::string& name, int value) { state.setUniformInt(name, value); }>(
-        "SetUniformInt"),
+        "SetUniformInt(name, value)"),
     method<"GLProgramState", "SetUniformFloat",
            [](GLProgramState& state, const std::string& name, float value) { state.setUniformFloat(name, value); }>(
-        "SetUniformFloat"),
+        "SetUniformFloat(name, value)"),
     method<"GLProgramState", "SetUniformVec2",
            [](GLProgramState& state, const std::string& name, Vec2 value) { state.setUniformVec2(name, value); }>(
-        "SetUniformVec2"),
+        "SetUniformVec2(name, x, y)"),
     method<"GLProgramState", "SetUniformVec3",
            [](GLProgramState& state, const std::string& name, Vec3 value) { state.setUniformVec3(name, value); }>(
-        "SetUniformVec3"),
+        "SetUniformVec3(name, x, y, z)"),
     method<"GLProgramState", "SetUniformVec4",
            [](GLProgramState& state, const std::string& name, Vec4 value) { state.setUniformVec4(name, value); }>(
-        "SetUniformVec4"),
+        "SetUniformVec4(name, x, y, z, w)"),
     method<"GLProgramState", "SetUniformMatrix",
            [](GLProgramState& state, const std::string& name, const Grouped<Mat4>& value) {
                state.setUniformMat4(name, value);
-           }>("SetUniformMatrix"),
+           }>("SetUniformMatrix(name, numbers)"),
     method<"GLProgramState", "SetUniformTexture",
            [](GLProgramState& state, const std::string& name, Texture2D* texture) {
                if (texture) state.setUniformTexture(name, texture);
-           }>("SetUniformTexture"),
+           }>("SetUniformTexture(name, texture)"),
     plainFunction("CreateFromSource(vertex, fragment, cacheShader=0, cacheState=0, compileDefines='', cacheKey=None)",
                   guarded<createFromSource>),
 };

@@ -27,19 +27,19 @@ static constexpr ScriptMethod texture2DMethods[] = {
            [](Texture2D& texture, std::string_view pixels, int width, int height, PixelFormat format) {
                if (!mayChange(texture)) return;
                texture.initWithData(pixels.data(), pixels.size(), format, width, height, Size(width, height));
-           }>("InitWithData"),
+           }>("InitWithData(pixels, width, height, pixelFormat)"),
     method<"Texture2D", "getContentSize", [](Texture2D& texture) { return texture.getContentSize(); }>(
         "GetContentSize"),
     method<"Texture2D", "getContentSizeInPixels", [](Texture2D& texture) { return texture.getContentSizeInPixels(); }>(
         "GetContentSizeInPixels"),
     method<"Texture2D", "getName", [](Texture2D& texture) { return texture.getName(); }>("GetName"),
-    method<"Texture2D", "SetTexParamsAntiAlias", setAntiAlias>("SetTexParamsAntiAlias"),
+    method<"Texture2D", "SetTexParamsAntiAlias", setAntiAlias>("SetTexParamsAntiAlias(enabled)"),
     method<"Texture2D", "SetTexParams",
            [](Texture2D& texture, unsigned minFilter, unsigned magFilter, unsigned wrapS, unsigned wrapT) {
                if (mayChange(texture)) texture.setTexParameters({minFilter, magFilter, wrapS, wrapT});
-           }>("SetTexParams"),
+           }>("SetTexParams(minFilter, magFilter, wrapX, wrapY)"),
     method<"Texture2D", "getPixel", [](Texture2D& texture, unsigned x, unsigned y) { return texture.getPixel(x, y); }>(
-        "GetPixel"),
+        "GetPixel(x, y)"),
     method<"Texture2D", "HasPremultipliedAlpha", [](Texture2D& texture) { return texture.hasPremultipliedAlpha(); }>(
         "HasPremultipliedAlpha"),
     method<"Texture2D", "GenerateMipmap",

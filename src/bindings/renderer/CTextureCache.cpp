@@ -19,22 +19,26 @@ static void addImageAsync(TextureCache& cache, const std::string& file, PyObject
 
 static constexpr ScriptMethod textureCacheMethods[] = {
     function<[] { return Director::getInstance()->getTextureCache(); }>("GetInstance"),
-    method<"TextureCache", "addImage", addImage>("AddImage", "pixelFormat", "lowRes"),
-    method<"TextureCache", "addImageAsync", addImageAsync>("AddImageAsync", "pixelFormat", "lowRes"),
+    method<"TextureCache", "addImage", addImage>("AddImage(file)", "pixelFormat", "lowRes"),
+    method<"TextureCache", "addImageAsync", addImageAsync>("AddImageAsync(file, callback, argument)", "pixelFormat",
+                                                           "lowRes"),
     function<[] { Director::getInstance()->requestCachePurge(Director::PURGE_TEXTURES); }>("RemoveUnusedTextures"),
     method<"TextureCache", "getTextureForKey",
-           [](TextureCache& cache, const std::string& key) { return cache.getTextureForKey(key); }>("GetTextureForKey"),
+           [](TextureCache& cache, const std::string& key) { return cache.getTextureForKey(key); }>(
+        "GetTextureForKey(key)"),
     method<"TextureCache", "removeTextureForKey",
-           [](TextureCache& cache, const std::string& key) { cache.removeTextureForKey(key); }>("RemoveTextureForKey"),
+           [](TextureCache& cache, const std::string& key) { cache.removeTextureForKey(key); }>(
+        "RemoveTextureForKey(key)"),
     method<"TextureCache", "addUserTexture",
            [](TextureCache& cache, Texture2D& texture, const std::string& key) {
                return cache.addUserTexture(&texture, key);
-           }>("AddUserTexture"),
+           }>("AddUserTexture(texture, key)"),
     method<"TextureCache", "ReloadTextureForKey",
-           [](TextureCache& cache, const std::string& key) { cache.reloadTextureForKey(key); }>("ReloadTextureForKey"),
+           [](TextureCache& cache, const std::string& key) { cache.reloadTextureForKey(key); }>(
+        "ReloadTextureForKey(key)"),
     method<"TextureCache", "ReloadTextureForKeyAsync",
            [](TextureCache& cache, const std::string& key) { cache.reloadTextureForKeyAsync(key); }>(
-        "ReloadTextureForKeyAsync"),
+        "ReloadTextureForKeyAsync(key)"),
 };
 
 extern ScriptType cTextureCache;

@@ -15,7 +15,7 @@ extern ScriptType cTextureCube;
 ScriptType cTextureCube{
     .name = "CTextureCube",
     .wraps = &scriptTypeOf<TextureCube>,
-    .creator = creator<createCube>("pixelFormat"),
+    .creator = creator<createCube>("(positiveX, negativeX, positiveY, negativeY, positiveZ, negativeZ)", "pixelFormat"),
 };
 
 }  // namespace engine

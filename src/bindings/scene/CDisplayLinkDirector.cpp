@@ -81,7 +81,8 @@ static constexpr ScriptMethod directorMethods[] = {
     method<"DisplayLinkDirector", "ReplaceScene", [](Director& d, Scene* scene) { showScene(d, scene); }>(
         "ReplaceScene(scene)"),
     method<"DisplayLinkDirector", "PushScene", [](Director& d, Scene& scene) { d.pushScene(&scene); }>(
-        "PushScene(scene)"),
+        "PushScene(scene)")
+        .about("PopScene shows the scene below again, in which no time passes until then."),
     method<"DisplayLinkDirector", "PopScene", [](Director& d) { d.popScene(); }>("PopScene"),
     method<"DisplayLinkDirector", "getRunningScene", [](Director& d) { return d.getRunningScene(); }>(
         "GetRunningScene"),
@@ -103,7 +104,8 @@ static constexpr ScriptMethod directorMethods[] = {
 
     // The frame.
     method<"DisplayLinkDirector", "SetAnimationInterval", [](Director& d, float s) { d.setAnimationInterval(s); }>(
-        "SetAnimationInterval(seconds)"),
+        "SetAnimationInterval(seconds)")
+        .about("How long a frame takes: 1.0 / 60."),
     method<"DisplayLinkDirector", "GetAnimationInterval", [](Director& d) { return d.getAnimationInterval(); }>(
         "GetAnimationInterval"),
     method<"DisplayLinkDirector", "startAnimation", [](Director& d) { d.startAnimation(); }>("StartAnimation"),
@@ -139,12 +141,14 @@ static constexpr ScriptMethod directorMethods[] = {
         "EnableFrameOverTimeCheck(enabled, seconds)"),
     method<"DisplayLinkDirector", "SetKeyPressedTarget",
            [](Director& d, PyObject* target) { d.getScriptHooks().setKeyPressedTarget(target); }>(
-        "SetKeyPressedTarget(target)"),
+        "SetKeyPressedTarget(target)")
+        .about("Calls the target's OnKeyPressed(code), OnAltAndKeyPressed(code) and OnCtrlAndKeyPressed(code)."),
     method<"DisplayLinkDirector", "RemoveKeyPressedTarget",
            [](Director& d) { d.getScriptHooks().setKeyPressedTarget(nullptr); }>("RemoveKeyPressedTarget"),
     method<"DisplayLinkDirector", "SetMouseScrollTarget",
            [](Director& d, PyObject* target) { d.getScriptHooks().setMouseScrollTarget(target); }>(
-        "SetMouseScrollTarget(target)"),
+        "SetMouseScrollTarget(target)")
+        .about("Calls the target's OnMouseScroll(x, y)."),
     method<"DisplayLinkDirector", "RemoveMouseScrollTarget",
            [](Director& d) { d.getScriptHooks().setMouseScrollTarget(nullptr); }>("RemoveMouseScrollTarget"),
     method<"DisplayLinkDirector", "GetPushToken", [](Director& d) { return d.getScriptHooks().getPushToken(); }>(

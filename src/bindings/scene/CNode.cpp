@@ -90,7 +90,8 @@ static constexpr ScriptMethod nodeMethods[] = {
         "AddChild(child)", "z", "tag"),
     method<"Node", "GetChildByTag", [](Node& n, int tag) { return n.getChildByTag(tag); }>("GetChildByTag(tag)"),
     method<"Node", "RemoveChild", [](Node& n, Node* child, bool cleanup) { n.removeChild(child, cleanup); }>(
-        "RemoveChild(child, cleanup)"),
+        "RemoveChild(child, cleanup)")
+        .about("With cleanup the child's actions and timers end for good."),
     method<"Node", "RemoveChildByTag", [](Node& n, int tag, bool cleanup) { n.removeChildByTag(tag, cleanup); }>(
         "RemoveChildByTag(tag, cleanup)"),
     method<"Node", "RemoveAllChildrenWithCleanup", [](Node& n, AnyArguments) { n.removeAllChildren(); }>(
@@ -104,9 +105,11 @@ static constexpr ScriptMethod nodeMethods[] = {
            [](Node& n, Node* child, int z) {
                if (child && child->getParent() == &n) n.reorderChild(child, z);
            }>("ReorderChild(child, z)"),
-    method<"Node", "SetZ", [](Node& n, int z) { n.setLocalZOrder(z); }>("SetZ(z)"),
+    method<"Node", "SetZ", [](Node& n, int z) { n.setLocalZOrder(z); }>("SetZ(z)").about(
+        "Its order among its siblings."),
     method<"Node", "getZOrder", [](Node& n) { return n.getLocalZOrder(); }>("GetZ"),
-    method<"Node", "SetGlobalZ", [](Node& n, float z) { n.setGlobalZOrder(z); }>("SetGlobalZ(z)"),
+    method<"Node", "SetGlobalZ", [](Node& n, float z) { n.setGlobalZOrder(z); }>("SetGlobalZ(z)")
+        .about("Its order among all nodes, whatever their parents; those at 0 are drawn in the order of the tree."),
     method<"Node", "GetGlobalZ", [](Node& n) { return n.getGlobalZOrder(); }>("GetGlobalZ"),
 
     // Actions and timers.
@@ -135,7 +138,8 @@ static constexpr ScriptMethod nodeMethods[] = {
            }>("SetPos(x, y)", "z"),
     method<"Node", "getPosition", [](Node& n) { return n.getPosition(); }>("GetPos"),
     method<"Node", "getPosition3D", [](Node& n) { return n.getPosition3D(); }>("GetPos3D"),
-    method<"Node", "SetGLZ", [](Node& n, float z) { n.setPositionZ(z); }>("SetGLZ(z)"),
+    method<"Node", "SetGLZ", [](Node& n, float z) { n.setPositionZ(z); }>("SetGLZ(z)")
+        .about("Its depth in space, for 3D."),
     method<"Node", "GetGLZ", [](Node& n) { return n.getPositionZ(); }>("GetGLZ"),
     method<"Node", "SetScaleX", [](Node& n, float scale) { n.setScaleX(scale); }>("SetScaleX(scale)"),
     method<"Node", "SetScaleY", [](Node& n, float scale) { n.setScaleY(scale); }>("SetScaleY(scale)"),

@@ -22,10 +22,10 @@ static PyObject* modifyKeyCodeMap(ControllerManager&, PyObject* codes) {
 }
 
 static constexpr ScriptMethod controllerMethods[] = {
-    method<"ControllerManager", "SetDelegate", setControllerDelegate>("SetDelegate"),
+    method<"ControllerManager", "SetDelegate", setControllerDelegate>("SetDelegate(delegate)"),
     method<"ControllerManager", "StartDiscoveryController", [](ControllerManager& m) { m.startDiscoveryController(); }>(
         "StartDiscoveryController"),
-    method<"ControllerManager", "ModifyKeyboardKeyCodeMap", modifyKeyCodeMap>("ModifyKeyboardKeyCodeMap"),
+    method<"ControllerManager", "ModifyKeyboardKeyCodeMap", modifyKeyCodeMap>("ModifyKeyboardKeyCodeMap(codes)"),
 };
 
 ScriptType cControllerManager{

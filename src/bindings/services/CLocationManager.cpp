@@ -13,15 +13,15 @@ static constexpr ScriptMethod locationMethods[] = {
     idleMethod<"LocationManager", "Destroy">(),
     method<"LocationManager", "RequestGPSPermission",
            [](LocationManager& m, PyObject* callback, bool) { m.requestGPSPermission(callback); }>(
-        "RequestGPSPermission"),
+        "RequestGPSPermission(callback, flag)"),
     method<"LocationManager", "IsGPSEnabled", [](LocationManager& m) { return m.isGPSEnabled(); }>("IsGPSEnabled"),
-    method<"LocationManager", "StartUpdateLocations", startUpdates>("StartUpdateLocations", "accuracyType",
-                                                                    "distanceFilter", "minTime"),
+    method<"LocationManager", "StartUpdateLocations", startUpdates>("StartUpdateLocations(kind, callback)",
+                                                                    "accuracyType", "distanceFilter", "minTime"),
     idleMethod<"LocationManager", "StopUpdateLocations">(),
     idleMethod<"LocationManager", "GetAroundSearch", float, float, Opt<int, 1000>, Opt<int, 20>, Opt<PyObject*>>(
-        "GetAroundSearch", "radius", "rowNum", "callback"),
+        "GetAroundSearch(x, y)", "radius", "rowNum", "callback"),
     idleMethod<"LocationManager", "GetAroundSearchNextPage">(),
-    idleMethod<"LocationManager", "SetApiKey", const char*>(),
+    idleMethod<"LocationManager", "SetApiKey(key)", const char*>(),
 };
 
 ScriptType cLocationManager{

@@ -21,7 +21,7 @@ static constexpr ScriptMethod analyticsMethods[] = {
     method<"PluginAnalytics", "startSession", [](PluginAnalytics& p, AnyArguments) { p.startSession(); }>(
         "StartSession"),
     method<"PluginAnalytics", "stopSession", [](PluginAnalytics& p, AnyArguments) { p.stopSession(); }>("StopSession"),
-    method<"PluginAnalytics", "logEvent", logEvent>("LogEvent", "paramInfo"),
+    method<"PluginAnalytics", "logEvent", logEvent>("LogEvent(event)", "paramInfo"),
 };
 
 ScriptType cPluginAnalytics{

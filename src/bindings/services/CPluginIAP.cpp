@@ -24,14 +24,14 @@ static constexpr ScriptMethod purchaseMethods[] = {
     IapPlugin::setDebugMode,
     IapPlugin::getSDKVersion,
     IapPlugin::configDeveloperInfo,
-    method<"PluginIAP", "GetOrderID", getOrderId>("GetOrderID"),
+    method<"PluginIAP", "GetOrderID", getOrderId>("GetOrderID(product, callback)"),
     method<"PluginIAP", "SetResultListener",
            [](PluginIAP& p, PyObject* listener) { p.setResultListener(ScriptCallback(listener)); }>(
-        "SetResultListener"),
+        "SetResultListener(callback)"),
     method<"PluginIAP", "PayForProduct", [](PluginIAP& p, const LenientTextMap& product) { p.payForProduct(product); }>(
-        "PayForProduct"),
-    method<"PluginIAP", "GetProductList", getProductList>("GetProductList"),
-    method<"PluginIAP", "RestoreProducts", restoreProducts>("RestoreProducts", "appUserName"),
+        "PayForProduct(product)"),
+    method<"PluginIAP", "GetProductList", getProductList>("GetProductList(products, callback)"),
+    method<"PluginIAP", "RestoreProducts", restoreProducts>("RestoreProducts(forEach, whenFinished)", "appUserName"),
 };
 
 ScriptType cPluginIAP{

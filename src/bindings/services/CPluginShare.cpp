@@ -21,11 +21,11 @@ static constexpr ScriptMethod shareMethods[] = {
     SharePlugin::configDeveloperInfo,
     method<"PluginShare", "SetResultListener",
            [](PluginShare& p, PyObject* listener) { p.setResultListener(ScriptCallback(listener)); }>(
-        "SetResultListener"),
-    method<"PluginShare", "Share", [](PluginShare& p, const LenientTextMap& info) { p.share(info); }>("Share"),
-    method<"PluginShare", "Login", login>("Login"),
+        "SetResultListener(callback)"),
+    method<"PluginShare", "Share", [](PluginShare& p, const LenientTextMap& info) { p.share(info); }>("Share(info)"),
+    method<"PluginShare", "Login", login>("Login(callback, info)"),
     method<"PluginShare", "Logout", [](PluginShare& p) { p.logout(); }>("Logout"),
-    method<"PluginShare", "DoMiscFunc", doMiscFunc>("DoMiscFunc"),
+    method<"PluginShare", "DoMiscFunc", doMiscFunc>("DoMiscFunc(info, callback)"),
 };
 
 ScriptType cPluginShare{

@@ -38,8 +38,8 @@ static PyObject* getCameraTexture(PyObject* self, PyObject* arguments, PyObject*
 
 static constexpr ScriptMethod screenShotMethods[] = {
     method<"ScreenShot", "GetTexture", getTexture>("GetTexture", "scale", "outputPath", "saveQuality"),
-    method<"ScreenShot", "GetTextureWithCallFunc", getTextureLater>("GetTextureWithCallFunc", "scale", "outputPath",
-                                                                    "saveQuality"),
+    method<"ScreenShot", "GetTextureWithCallFunc", getTextureLater>("GetTextureWithCallFunc(callFunc)", "scale",
+                                                                    "outputPath", "saveQuality"),
     plainMethod("GetCameraTexture(cameraIndex, scale=1.0)", getCameraTexture),
 };
 

@@ -12,18 +12,20 @@ static void playMovie(VideoManager& manager, const char*) {
 }
 
 static constexpr ScriptMethod videoMethods[] = {
-    method<"VideoManager", "SetCallback", setVideoCallback>("SetCallback"),
-    idleMethod<"VideoManager", "SetOnTouchCallback", PyObject*>(),
-    method<"VideoManager", "playMovieWithFile", playMovie>("PlayMovieWithFile"),
-    method<"VideoManager", "playMovieWithURL", playMovie>("PlayMovieWithURL"),
+    method<"VideoManager", "SetCallback", setVideoCallback>("SetCallback(started, finished)"),
+    idleMethod<"VideoManager", "SetOnTouchCallback(callback)", PyObject*>(),
+    method<"VideoManager", "playMovieWithFile", playMovie>("PlayMovieWithFile(file)"),
+    method<"VideoManager", "playMovieWithURL", playMovie>("PlayMovieWithURL(url)"),
     idleMethod<"VideoManager", "cancelPlaying">("CancelPlaying"),
     idleMethod<"VideoManager", "CloseVideo">(),
-    idleMethod<"VideoManager", "setAnimSkipBtn", const char*, float, float>("SetAnimSkipBtn"),
-    idleMethod<"VideoManager", "SetViewRect", float, float, float, float>(),
-    idleMethod<"VideoManager", "OpenIOSMoviePlayerView", const char*, Opt<bool>>("OpenIOSMoviePlayerView", "isNetURL"),
-    idleMethod<"VideoManager", "SetSoundPlayableInMuteMode", bool>(),
-    idleMethod<"VideoManager", "SetAutoClose", bool>(),
-    idleMethod<"VideoManager", "OpenSysMoviePlayerView", const char*, Opt<bool>>("OpenSysMoviePlayerView", "isNetURL"),
+    idleMethod<"VideoManager", "setAnimSkipBtn", const char*, float, float>("SetAnimSkipBtn(file, x, y)"),
+    idleMethod<"VideoManager", "SetViewRect(x, y, width, height)", float, float, float, float>(),
+    idleMethod<"VideoManager", "OpenIOSMoviePlayerView", const char*, Opt<bool>>("OpenIOSMoviePlayerView(file)",
+                                                                                 "isNetURL"),
+    idleMethod<"VideoManager", "SetSoundPlayableInMuteMode(enabled)", bool>(),
+    idleMethod<"VideoManager", "SetAutoClose(enabled)", bool>(),
+    idleMethod<"VideoManager", "OpenSysMoviePlayerView", const char*, Opt<bool>>("OpenSysMoviePlayerView(file)",
+                                                                                 "isNetURL"),
 };
 
 ScriptType cVideoManager{

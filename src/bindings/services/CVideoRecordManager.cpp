@@ -4,11 +4,12 @@
 namespace engine {
 
 static constexpr ScriptMethod recordMethods[] = {
-    idleMethod<"VideoRecordManager", "SetCallback", PyObject*>(),
-    idleMethod<"VideoRecordManager", "startRecord", const char*>("StartRecord"),
+    idleMethod<"VideoRecordManager", "SetCallback(callback)", PyObject*>(),
+    idleMethod<"VideoRecordManager", "startRecord", const char*>("StartRecord(file)"),
     idleMethod<"VideoRecordManager", "stopRecord">("StopRecord"),
-    idleMethod<"VideoRecordManager", "setRecordViewRect", float, float, float, float>("SetRecordViewRect"),
-    idleMethod<"VideoRecordManager", "SetVideoFrameSize", int, int>(),
+    idleMethod<"VideoRecordManager", "setRecordViewRect", float, float, float, float>(
+        "SetRecordViewRect(x, y, width, height)"),
+    idleMethod<"VideoRecordManager", "SetVideoFrameSize(width, height)", int, int>(),
 };
 
 ScriptType cVideoRecordManager{

@@ -8,7 +8,7 @@ static constexpr ScriptMethod watchMethods[] = {
     function<WatchDelegate::destroyInstance>("Release"),
     method<"WatchDelegate", "setupThread", [](WatchDelegate& w) { w.setupThread(); }>("SetupThread"),
     method<"WatchDelegate", "getTotalFrames", [](WatchDelegate& w) { return w.getTotalFrames(); }>("GetTotalFrames"),
-    method<"WatchDelegate", "setRate", [](WatchDelegate& w, int rate) { w.setRate(rate); }>("SetRate"),
+    method<"WatchDelegate", "setRate", [](WatchDelegate& w, int rate) { w.setRate(rate); }>("SetRate(rate)"),
 };
 
 ScriptType cWatchDelegate{

@@ -8,8 +8,9 @@ static RefPtr<XmlElement> firstChildElement(XmlDocument& document, const char* n
 }
 
 static constexpr ScriptMethod documentMethods[] = {
-    method<"XmlDocument", "loadFile", [](XmlDocument& d, const char* path) { return d.loadFile(path); }>("LoadFile"),
-    method<"XmlDocument", "firstChildElement", firstChildElement>("FirstChildElement"),
+    method<"XmlDocument", "loadFile", [](XmlDocument& d, const char* path) { return d.loadFile(path); }>(
+        "LoadFile(file)"),
+    method<"XmlDocument", "firstChildElement", firstChildElement>("FirstChildElement(name)"),
 };
 
 ScriptType cXmlDocument{

@@ -8,11 +8,12 @@ using Element = RefPtr<XmlElement>;
 static constexpr ScriptMethod elementMethods[] = {
     method<"XmlElement", "firstChildElement",
            [](XmlElement& e, const char* name) { return Element::adopt(e.firstChildElement(name)); }>(
-        "FirstChildElement"),
+        "FirstChildElement(name)"),
     method<"XmlElement", "nextSiblingElement",
            [](XmlElement& e, const char* name) { return Element::adopt(e.nextSiblingElement(name)); }>(
-        "NextSiblingElement"),
-    method<"XmlElement", "attribute", [](XmlElement& e, const char* name) { return e.attribute(name); }>("Attribute"),
+        "NextSiblingElement(name)"),
+    method<"XmlElement", "attribute", [](XmlElement& e, const char* name) { return e.attribute(name); }>(
+        "Attribute(name)"),
     method<"XmlElement", "getText", [](XmlElement& e) { return e.getText(); }>("GetText"),
 };
 

@@ -6,16 +6,16 @@ namespace engine {
 
 static constexpr ScriptMethod iosMethods[] = {
     function<ARManager::isARSupportDevice>("IsARSupportDevice"),
-    function<[](const char*, PyObject*) {}>("GetCurrentGKCloudPlayer"),
+    function<[](const char*, PyObject*) {}>("GetCurrentGKCloudPlayer(text, callback)"),
     function<[] {}>("RequestReviewApp"),
 };
 
 static constexpr ScriptMethod arManagerMethods[] = {
     method<"ARManager", "SetDelegate", [](ARManager& m, PyObject* delegate) { m.setDelegate(delegate); }>(
-        "SetDelegate"),
+        "SetDelegate(delegate)"),
     method<"ARManager", "InitManager", [](ARManager& m) { return m.initManager(); }>("InitManager"),
     method<"ARManager", "ResetAR", [](ARManager& m, bool first, bool second) { return m.resetAR(first, second); }>(
-        "ResetAR"),
+        "ResetAR(flag1, flag2)"),
     method<"ARManager", "Pause", [](ARManager& m) { m.pause(); }>("Pause"),
     method<"ARManager", "NotiifyRecreateBgSprite", [](ARManager& m) { m.notifyRecreateBgSprite(); }>(
         "NotiifyRecreateBgSprite"),

@@ -30,11 +30,11 @@ struct PluginMethods {
     static std::string version(Plugin& plugin) { return plugin.getSDKVersion(); }
     static void configure(Plugin& plugin, const TextMap& info) { plugin.configDeveloperInfo(info); }
 
-    static constexpr ScriptMethod create = function<load>("Create");
-    static constexpr ScriptMethod setDebugMode = method<Class, "SetDebugMode", debug>("SetDebugMode");
+    static constexpr ScriptMethod create = function<load>("Create(name)");
+    static constexpr ScriptMethod setDebugMode = method<Class, "SetDebugMode", debug>("SetDebugMode(enabled)");
     static constexpr ScriptMethod getSDKVersion = method<Class, "GetSDKVersion", version>("GetSDKVersion");
     static constexpr ScriptMethod configDeveloperInfo =
-        method<Class, "ConfigDeveloperInfo", configure>("ConfigDeveloperInfo");
+        method<Class, "ConfigDeveloperInfo", configure>("ConfigDeveloperInfo(info)");
 };
 
 }  // namespace engine

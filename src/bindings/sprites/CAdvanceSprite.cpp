@@ -68,7 +68,8 @@ static constexpr ScriptMethod advanceSpriteMethods[] = {
               bool removeOnEnd) {
                sprite.startAnimation(start, end, loopTimes, ScriptCallback(whenDone), rate, pingPong, removeOnEnd);
            }>("StartAnimation(firstFrame, lastFrame, times, callback, framesPerSecond, pingPong, removeOnEnd)"),
-    method<"AdvanceSprite", "PlayAnimation", play<false>>("PlayAnimation(name, times, callback)"),
+    method<"AdvanceSprite", "PlayAnimation", play<false>>("PlayAnimation(name, times, callback)")
+        .about("A negative number of times never ends."),
     method<"AdvanceSprite", "PlayAnimationAndDelItself", play<true>>(
         "PlayAnimationAndDelItself(name, times, callback)"),
     method<"AdvanceSprite", "stopAnimation", [](AdvanceSprite& sprite) { sprite.stopAnimation(); }>("StopAnimation"),

@@ -62,14 +62,16 @@ static constexpr ScriptMethod shaderSpriteMethods[] = {
     method<"ShaderSprite", "SetGrey", [](ShaderSprite& sprite, bool on) { sprite.setGrey(on); }>("SetGrey(grey)"),
     method<"ShaderSprite", "isGrey", [](ShaderSprite& sprite) { return sprite.isGrey(); }>("IsGrey"),
     method<"ShaderSprite", "SetLight", [](ShaderSprite& sprite, int level) { sprite.setLight(level); }>(
-        "SetLight(level)"),
+        "SetLight(level)")
+        .about("From 0, black, to 16, twice as bright."),
     method<"ShaderSprite", "SetRepeat",
            [](ShaderSprite& sprite, bool on, int type) { sprite.setRepeat(on, type, sprite.isGrey()); }>(
-        "SetRepeat(enabled, type)"),
+        "SetRepeat(enabled, kind)"),
     method<"ShaderSprite", "SetHSL",
            [](ShaderSprite& sprite, bool on, Opt<int> hue, Opt<int> saturation, Opt<int> brightness) {
                sprite.setHSL(on, hue, saturation, brightness);
-           }>("SetHSL(enabled)", "hue", "saturation", "bright"),
+           }>("SetHSL(enabled)", "hue", "saturation", "bright")
+        .about("The hue in degrees, the others in percent."),
     method<"ShaderSprite", "GetHSL", [](ShaderSprite& sprite, AnyArguments) { return getHSL(sprite); }>("GetHSL"),
     method<"ShaderSprite", "SetBlur",
            [](ShaderSprite& sprite, bool on, Opt<float, 4> radius, Opt<float, 3> samples) {

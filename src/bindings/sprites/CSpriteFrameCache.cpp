@@ -39,7 +39,8 @@ static constexpr ScriptMethod frameCacheMethods[] = {
            }>("AddSpriteFramesWithFile(plist)", "pixelFormat"),
     method<"SpriteFrameCache", "AddPlistInfoToCache",
            [](SpriteFrameCache& cache, const std::string& plist) { cache.addPlistInfoToCache(plist); }>(
-        "AddPlistInfoToCache(plist)"),
+        "AddPlistInfoToCache(plist)")
+        .about("Reads a sheet's list ahead of its use."),
     method<"SpriteFrameCache", "addSpriteFramesWithFileAsync",
            [](SpriteFrameCache& cache, const std::string& plist, PyObject* callback, int argument,
               Opt<int, -1> format) { addSheetAsync(cache, plist, callback, argument, format); }>(
@@ -47,7 +48,8 @@ static constexpr ScriptMethod frameCacheMethods[] = {
     method<"SpriteFrameCache", "AddEmptyFrameIfNotExist",
            [](SpriteFrameCache& cache, const std::string& name, Size size) {
                cache.addEmptyFrameIfNotExist(name, size);
-           }>("AddEmptyFrameIfNotExist(name, width, height)"),
+           }>("AddEmptyFrameIfNotExist(name, width, height)")
+        .about("A frame that can be shown already, and is filled when its sheet comes."),
     method<"SpriteFrameCache", "getSpriteFrameByName",
            [](SpriteFrameCache& cache, const std::string& name) { return cache.getSpriteFrameByName(name); }>(
         "GetSpriteFrameByName(name)"),
@@ -66,7 +68,8 @@ static constexpr ScriptMethod frameCacheMethods[] = {
         "RemovePlistInfoCache"),
     method<"SpriteFrameCache", "EnableUsingLowRes",
            [](SpriteFrameCache& cache, bool enabled) { cache.enableUsingLowRes(enabled); }>(
-        "EnableUsingLowRes(enabled)"),
+        "EnableUsingLowRes(enabled)")
+        .about("Sheets are then loaded at half their size, and look as large as before."),
     method<"SpriteFrameCache", "AddSpriteFrameWithName",
            [](SpriteFrameCache& cache, SpriteFrame* frame, Opt<const char*, nullptr> name) {
                return addFrame(cache, frame, name);

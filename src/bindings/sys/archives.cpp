@@ -66,19 +66,20 @@ static void addWorkPath(const std::string& folder) {
 static constexpr ScriptMethod archiveMethods[] = {
     function<[](TextOrNone base, TextOrNone update, TextOrNone output) {
         return MergeFlsFiles(pathOf(base), pathOf(update), pathOf(output));
-    }>("MergeFlsFile"),
-    function<[](TextOrNone zip, TextOrNone fls) { return ZipToFlsFile(pathOf(zip), pathOf(fls)); }>("Zip2Fls"),
-    function<unpack>("UnZipFile"),
-    function<unpackLater>("UnZipFileAsync"),
-    function<combinePak>("CombinePak"),
+    }>("MergeFlsFile(archive, update, output)"),
+    function<[](TextOrNone zip, TextOrNone fls) { return ZipToFlsFile(pathOf(zip), pathOf(fls)); }>(
+        "Zip2Fls(zip, archive)"),
+    function<unpack>("UnZipFile(zip, folder, overwrite)"),
+    function<unpackLater>("UnZipFileAsync(zip, folder, overwrite, callback, unused)"),
+    function<combinePak>("CombinePak(target, source)"),
     function<[](const char* list) { return loadPakList(files().fullPathForFilename(list), "paks"); }>(
-        "LoadPackageFiles"),
-    function<[](bool enabled) { CCf_EnableEncryptFiles(enabled); }>("EnableLoadEncryptFiles"),
-    function<[](uint8_t mode) { CCf_SetDecompressMode(mode); }>("SetPakDecompressMode"),
-    function<addWorkPath>("AddWorkPath"),
-    function<[](const char* folder) { files().removeSearchPath(folder); }>("RemoveWorkPath"),
+        "LoadPackageFiles(file)"),
+    function<[](bool enabled) { CCf_EnableEncryptFiles(enabled); }>("EnableLoadEncryptFiles(enabled)"),
+    function<[](uint8_t mode) { CCf_SetDecompressMode(mode); }>("SetPakDecompressMode(mode)"),
+    function<addWorkPath>("AddWorkPath(folder)").about("Files are looked for here before all other folders."),
+    function<[](const char* folder) { files().removeSearchPath(folder); }>("RemoveWorkPath(folder)"),
     // The client itself is updated by the machine's own means.
-    function<[](PyObject*, const char*) {}>("CombineEnginePatch"),
+    function<[](PyObject*, const char*) {}>("CombineEnginePatch(unused, file)"),
     function<[] {}>("DeleteEnginePatch"),
 };
 

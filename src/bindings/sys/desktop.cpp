@@ -65,17 +65,17 @@ static PyObject* readShared(const char* name, int tag) {
 }
 
 static constexpr ScriptMethod desktopMethods[] = {
-    function<[](unsigned capability, Opt<float> order) { queueCapability(capability, true, order); }>("glEnable",
-                                                                                                      "globalZ"),
-    function<[](unsigned capability, Opt<float> order) { queueCapability(capability, false, order); }>("glDisable",
-                                                                                                       "globalZ"),
+    function<[](unsigned capability, Opt<float> order) { queueCapability(capability, true, order); }>(
+        "glEnable(capability)", "globalZ"),
+    function<[](unsigned capability, Opt<float> order) { queueCapability(capability, false, order); }>(
+        "glDisable(capability)", "globalZ"),
     function<[] { return glGetError(); }>("GetOpenGLErr"),
     function<[] { return reinterpret_cast<const char*>(glGetString(GL_VERSION)); }>("getGLVersion"),
 
     function<[] { gameWindow().setCursorVisible(false); }>("HideCursor"),
     function<[] { gameWindow().setCursorVisible(true); }>("ShowCursor"),
-    function<chooseByPattern>("BrowseAndGetFilePath"),
-    function<chooseFile>("MacBrowseAndGetFilePath"),
+    function<chooseByPattern>("BrowseAndGetFilePath(title, filter)"),
+    function<chooseFile>("MacBrowseAndGetFilePath(title, endings)"),
     function<[](AnyArguments) {}>("BrowseAndGetFolderPath"),
     function<[](AnyArguments) {}>("BrowseAndGetSaveFilePath"),
     function<[] { return machine::hostName(); }>("GetComputerName"),
@@ -84,49 +84,49 @@ static constexpr ScriptMethod desktopMethods[] = {
         const Size& size = gameWindow().getFrameSize();
         return std::tuple(static_cast<int>(size.width), static_cast<int>(size.height));
     }>("GetMonitorResolution"),
-    function<[](bool) {}>("SetDisableBackgroundPaused"),
+    function<[](bool) {}>("SetDisableBackgroundPaused(enabled)"),
     function<[](AnyArguments) {}>("PrintLeak"),
     function<[](bool, Opt<bool>, Opt<unsigned>, Opt<unsigned>, Opt<bool>) {}>(
-        "EnablePrintProcTime", "enableAllPrint", "scheduleOverTime", "touchOverTime", "needPrint"),
+        "EnablePrintProcTime(enabled)", "enableAllPrint", "scheduleOverTime", "touchOverTime", "needPrint"),
     function<[] { return PyDict_New(); }>("GetProcTimeInfo"),
     function<[] { return -1; }>("GetRecordDevNum"),
     function<[] { return -1; }>("GetPlayDevNum"),
 
     function<[](const char*, const char* name, int size) {
         return noneIf(SharedMemory::getInstance().attach(name, size));
-    }>("CreateShareMem"),
+    }>("CreateShareMem(unused, name, size)"),
     function<[](AnyArguments) { SharedMemory::getInstance().detach(); }>("DestroyShareMem"),
     function<[](int tag, std::string_view bytes) { return noneIf(SharedMemory::getInstance().write(tag, bytes)); }>(
-        "WriteShareMem"),
-    function<readShared>("ReadShareMem"),
+        "WriteShareMem(tag, data)"),
+    function<readShared>("ReadShareMem(name, tag)"),
 
     function<[] { return ""; }>("GetAndroidId"),
-    function<[](int) {}>("GetAndroidInfo"),
+    function<[](int) {}>("GetAndroidInfo(kind)"),
     function<[] {}>("GetAndroidBuildInfo"),
     function<[] { return ""; }>("GetDeviceId"),
     function<[] { return 0; }>("AndroidIsTablet"),
-    function<[](const char*) {}>("OpenApk"),
-    function<[](const char*) {}>("InstallApk"),
+    function<[](const char*) {}>("OpenApk(file)"),
+    function<[](const char*) {}>("InstallApk(file)"),
     function<[] { return ""; }>("GetAndroidOSVersion"),
-    function<[](bool) {}>("SetAndroidUseAssetFiles"),
+    function<[](bool) {}>("SetAndroidUseAssetFiles(enabled)"),
     function<[] {}>("AndroidCreateShortCut"),
-    function<[](const char*) { return 0; }>("AndroidCheckHasFeature"),
+    function<[](const char*) { return 0; }>("AndroidCheckHasFeature(name)"),
     function<[](Opt<bool>) { return -1; }>("GetAppVersionCode", "beforeEngineUpdate"),
     function<[] { return ""; }>("GetExternalStorageDirectory"),
     function<[] { return ""; }>("GetExternalFilesDir"),
     function<[] {}>("GetResMissListByException"),
-    function<[](int) { return ""; }>("GetTelephonyInfo"),
-    function<[](const char*) { return "1.0.0"; }>("GetSpecificSDKVersion"),
+    function<[](int) { return ""; }>("GetTelephonyInfo(kind)"),
+    function<[](const char*) { return "1.0.0"; }>("GetSpecificSDKVersion(name)"),
 
     function<[] { return std::tuple(0, 0); }>("GetWindowVersion"),
     function<[] { return 0; }>("GetWindowHandle"),
     function<[] { return 1; }>("IsActiveWindow"),
     function<[](Opt<bool>, Opt<const char*>, Opt<const char*>, Opt<const char*>) {}>("HideWindow", "minimizeToTaskBar",
                                                                                      "tip", "info", "iconName"),
-    function<[](int, int, int, Opt<int>) {}>("SendMessage", "handle"),
-    function<[](bool) {}>("FlashWindow"),
+    function<[](int, int, int, Opt<int>) {}>("SendMessage(message, number1, number2)", "handle"),
+    function<[](bool) {}>("FlashWindow(enabled)"),
     function<[] { return PyList_New(0); }>("GetHideName"),
-    function<[](int) { return 0; }>("GetSystemMetrics"),
+    function<[](int) { return 0; }>("GetSystemMetrics(kind)"),
     function<[] { return ""; }>("GetDriveProductID"),
     function<[](AnyArguments) { return PyList_New(0); }>("GetDeviceName"),
     function<[] { return 0; }>("GetDriveID"),

@@ -31,8 +31,11 @@ static void downloadInBackground(const RequiredTextList& urls, PyObject* fileDon
 }
 
 static constexpr ScriptMethod downloadMethods[] = {
-    function<downloadByQueue>("DownLoadByQueue", "fileNameList", "headerList", "ip", "maxSpeed"),
-    function<downloadInBackground>("DownLoadByQueueBackground", "fileNameList", "ip"),
+    function<downloadByQueue>("DownLoadByQueue(urls, fileDone, queueEnded, fileFailed, progress, folder)",
+                              "fileNameList", "headerList", "ip", "maxSpeed"),
+    function<downloadInBackground>("DownLoadByQueueBackground(urls, fileDone, queueEnded, fileFailed, progress, "
+                                   "folder, flag, text1, text2, text3, text4, text5)",
+                                   "fileNameList", "ip"),
 };
 
 std::span<const ScriptMethod> downloadFunctions() {

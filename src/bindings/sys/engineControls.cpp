@@ -157,57 +157,62 @@ static void addAnimationConfig(const std::string& name, bool readsSheet) {
 
 static constexpr ScriptMethod engineControlMethods[] = {
     function<restartGame>("RestartGame", "reCopyRes", "killProcess", "delayTime"),
-    function<[](float seconds) { gameDirector().setExtraDeltaTime(seconds); }>("SetCustomAddDeltaTime"),
-    function<CNetClient::setCommandsPerCall>("SetProcessSvrCmdNumPerFrame"),
-    function<[](bool on) { Configuration::getInstance()->setDebugDrawEnabled(on); }>("EnableDebugDraw"),
+    function<[](float seconds) { gameDirector().setExtraDeltaTime(seconds); }>("SetCustomAddDeltaTime(seconds)")
+        .about("Added to the time of the next frame alone."),
+    function<CNetClient::setCommandsPerCall>("SetProcessSvrCmdNumPerFrame(count)"),
+    function<[](bool on) { Configuration::getInstance()->setDebugDrawEnabled(on); }>("EnableDebugDraw(enabled)"),
     function<testCrash>("TestEngineCrash", "forAndroidJava"),
     function<[] { return 0; }>("GetIsDevelopVersion"),
 
     function<[] { gameDirector().getTextureCache()->dumpMemInfo(); }>("DumpTextureMemInfo"),
     function<[] { gameDirector().getTextureCache()->printTextureList(); }>("PrintCachedTextures"),
-    function<[](const char* extension) { SetDefaultTextureExt(extension); }>("SetDefaultTxtExt"),
+    function<[](const char* extension) { SetDefaultTextureExt(extension); }>("SetDefaultTxtExt(extension)"),
     function<[] { return GetDefaultTextureExt(); }>("GetDefaultTxtExt"),
-    function<preloadAnimations>("PreloadAdvanceSpriteAsync"),
-    function<addAnimationConfig>("AddAdvanceSpriteConfig"),
+    function<preloadAnimations>("PreloadAdvanceSpriteAsync(name, callback, argument)"),
+    function<addAnimationConfig>("AddAdvanceSpriteConfig(name, readSheet)"),
     function<[](const std::string& name) { animationCache().removeAdvanceSpriteConfig(name); }>(
-        "RemoveAdvanceSpriteConfig"),
+        "RemoveAdvanceSpriteConfig(name)"),
     function<[] { animationCache().removeAllConfigs(); }>("ClearAllAdvanceSpriteConfigs"),
 
-    function<[](const char* name) { gameWindow().setViewName(eitherToUTF8(name)); }>("SetCaption"),
-    function<[](const char* path) { return gameWindow().setIcon(eitherToUTF8(path)); }>("SetIcon"),
-    function<setFontNameMap>("SetFontNameMap"),
-    function<[](bool) {}>("ChineseUseFontSTXIHEI"),
-    function<getTextSize>("GetTextSize"),
-    function<findKeysInList>("KeyFind", "distance"),
-    function<getLocalizedString>("GetLocalizedString", "defaultValue", "tableName"),
+    function<[](const char* name) { gameWindow().setViewName(eitherToUTF8(name)); }>("SetCaption(text)")
+        .about("The window's title."),
+    function<[](const char* path) { return gameWindow().setIcon(eitherToUTF8(path)); }>("SetIcon(file)"),
+    function<setFontNameMap>("SetFontNameMap(names)"),
+    function<[](bool) {}>("ChineseUseFontSTXIHEI(enabled)"),
+    function<getTextSize>("GetTextSize(text, font, size)"),
+    function<findKeysInList>("KeyFind(text, keys)", "distance")
+        .about("For chat filters: finds keys that stand one after another, with up to this many characters between two "
+               "of them."),
+    function<getLocalizedString>("GetLocalizedString(key)", "defaultValue", "tableName"),
 
     function<[] { return host::bundleInfo("CFBundleIdentifier"); }>("GetBundleIdentifier"),
     function<[](AnyArguments) { return PyDict_New(); }>("GetInfoPlistDict"),
     function<[] { return machine::processNames(); }>("GetProcessNames"),
-    function<[](PyObject*) {}>("GetServiceNames"),
-    function<[](const char*) { return 0; }>("CheckInstall"),
-    function<[](const char*) { return 0; }>("IsPackageRunning"),
-    function<[](const char*) { return ""; }>("CheckIsRunning"),
-    function<[](const char*) { return ""; }>("GetFilesInPath"),
-    function<[](int) { return 3; }>("GetPermission"),
+    function<[](PyObject*) {}>("GetServiceNames(unused)"),
+    function<[](const char*) { return 0; }>("CheckInstall(name)"),
+    function<[](const char*) { return 0; }>("IsPackageRunning(name)"),
+    function<[](const char*) { return ""; }>("CheckIsRunning(name)"),
+    function<[](const char*) { return ""; }>("GetFilesInPath(folder)"),
+    function<[](int) { return 3; }>("GetPermission(kind)"),
     function<[](AnyArguments) { return 0; }>("GetForceTouchAvailable"),
 
     function<[](PyObject* callback, Opt<const char*>) { answerNow(callback, "(Bs)", 0, "win32 not support"); }>(
-        "OpenQRScanView", "title"),
-    function<makeQRTexture>("GenerateQRImage", "thumbPath", "thumbSize", "savePath"),
-    function<parseQRTexture>("ParseQRTexture", "pixelFormat"),
+        "OpenQRScanView(callback)", "title"),
+    function<makeQRTexture>("GenerateQRImage(text, size)", "thumbPath", "thumbSize", "savePath"),
+    function<parseQRTexture>("ParseQRTexture(texture)", "pixelFormat"),
 
-    function<startRecording>("StartRecordVideo", "frameRate", "bitsPerSecond", "isLowRes", "saveAlbum", "callback",
-                             "stopCallback", "recordAudio", "useFmod"),
+    function<startRecording>("StartRecordVideo(file)", "frameRate", "bitsPerSecond", "isLowRes", "saveAlbum",
+                             "callback", "stopCallback", "recordAudio", "useFmod"),
     function<stopRecording>("StopRecordVideo"),
-    function<[](PyObject*, PyObject* whenStopped, bool) { keepStopCallback(whenStopped); }>("StartIOSRecordVideo"),
+    function<[](PyObject*, PyObject* whenStopped, bool) { keepStopCallback(whenStopped); }>(
+        "StartIOSRecordVideo(callback, stopCallback, flag)"),
     function<[] {}>("StopIOSRecordVideo"),
-    function<[](const char*) {}>("GetVideoInfo"),
-    function<[](const char*, int, Opt<const char*>) {}>("CreateVideoThumbnail", "saveThumbPath"),
+    function<[](const char*) {}>("GetVideoInfo(file)"),
+    function<[](const char*, int, Opt<const char*>) {}>("CreateVideoThumbnail(file, number)", "saveThumbPath"),
 
     function<[](const char*, const char*, const char*, PyObject* callback, Opt<const char*>) {
         answerNow(callback, "(Bs)", 0, "Not support!");
-    }>("RepostSinaWeibo", "appKey"),
+    }>("RepostSinaWeibo(text1, text2, text3, callback)", "appKey"),
     function<share>("OpenIOSShareActivity", "title", "imagePath", "url", "excludeList", "callback"),
 };
 

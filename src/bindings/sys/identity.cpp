@@ -26,19 +26,19 @@ static void refuseQuery(PyObject* callback, const std::vector<std::string>&) {
 static constexpr ScriptMethod identityMethods[] = {
     function<[] { return ""; }>("GetIdentifierForVendor"),
     function<[] { return ""; }>("GetIDFA"),
-    function<[](const char*) {}>("SetUniqueIdentifierURL"),
-    function<[](PyObject*) {}>("GetUniqueIdentifier"),
+    function<[](const char*) {}>("SetUniqueIdentifierURL(url)"),
+    function<[](PyObject*) {}>("GetUniqueIdentifier(callback)"),
     function<[](AnyArguments) {}>("ClearUniqueIdentifier"),
-    function<[](bool) {}>("EnableFBAnalysis"),
-    function<[](bool) {}>("EnableIdleSleep"),
+    function<[](bool) {}>("EnableFBAnalysis(enabled)"),
+    function<[](bool) {}>("EnableIdleSleep(enabled)"),
 
-    function<refuseQuery>("GooglePlayQuery"),
-    function<refuseConsumption>("GooglePlayConsume"),
-    function<refuseQuery>("GetSkuDetails"),
-    function<refuseShop>("GetAdvertisingId"),
+    function<refuseQuery>("GooglePlayQuery(callback, products)"),
+    function<refuseConsumption>("GooglePlayConsume(callback, purchases)"),
+    function<refuseQuery>("GetSkuDetails(callback, products)"),
+    function<refuseShop>("GetAdvertisingId(callback)"),
     function<[](PyObject* callback, const char*, const char*) {
         if (PyFunction_Check(callback)) refuseShop(callback);
-    }>("RequestUrlsFromGooglePlay"),
+    }>("RequestUrlsFromGooglePlay(callback, text1, text2)"),
 };
 
 std::span<const ScriptMethod> identityFunctions() {

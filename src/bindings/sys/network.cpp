@@ -20,26 +20,26 @@ static constexpr ScriptMethod networkMethods[] = {
     function<[] { return machine::isOnline(); }>("GetNetworkType"),
     function<[] { return machine::hardwareAddress(); }>("GetMAC"),
     function<[] { return machine::localAddress(); }>("GetLocalIP"),
-    function<GetIP>("GetHostByName"),
+    function<GetIP>("GetHostByName(host)"),
     function<[](const char* host, PyObject* callback) {
         GetHostByNameThread(host, ScriptCallback::keeping(callback));
-    }>("GetHostByNameAsync"),
+    }>("GetHostByNameAsync(host, callback)"),
 
-    function<[](const char* address) { host::openAddress(address); }>("OpenUrl"),
-    function<openUrlInApp>("OpenUrlInApp", "width", "height", "useNavBar", "useToolBar", "backgroundFPS",
+    function<[](const char* address) { host::openAddress(address); }>("OpenUrl(url)"),
+    function<openUrlInApp>("OpenUrlInApp(url)", "width", "height", "useNavBar", "useToolBar", "backgroundFPS",
                            "closeCallback", "useProgress", "portrait", "hideCloseButton", "useCache"),
-    function<[](const char*) { return 0; }>("CanOpenUrl"),
-    function<[](const char*, const char*) {}>("JumpToApp"),
+    function<[](const char*) { return 0; }>("CanOpenUrl(url)"),
+    function<[](const char*, const char*) {}>("JumpToApp(app, text)"),
     function<[](const char*, Opt<float>, Opt<float>, Opt<float>, Opt<float>, Opt<PyObject*>, Opt<uint8_t>, Opt<uint8_t>,
                 Opt<uint8_t>, Opt<uint8_t>, Opt<PyObject*>, Opt<bool>, Opt<const char*>) {}>(
-        "OpenWebView", "posX", "posY", "width", "height", "callback", "bgColorR", "bgColorG", "bgColorB", "bgColorA",
-        "webCallback", "useCache", "JSCallbackName"),
-    function<[](float, float, float, float) {}>("ChangeWebViewRect"),
+        "OpenWebView(url)", "posX", "posY", "width", "height", "callback", "bgColorR", "bgColorG", "bgColorB",
+        "bgColorA", "webCallback", "useCache", "JSCallbackName"),
+    function<[](float, float, float, float) {}>("ChangeWebViewRect(x, y, width, height)"),
     function<[] {}>("CloseWebView"),
-    function<[](const char*, PyObject*, PyObject*) {}>("SendParamsToJS"),
-    function<[](const char*, Opt<PyObject*>, Opt<bool>, Opt<PyObject*>) {}>("OpenQZPortal", "closeCallback",
+    function<[](const char*, PyObject*, PyObject*) {}>("SendParamsToJS(text, argument, callback)"),
+    function<[](const char*, Opt<PyObject*>, Opt<bool>, Opt<PyObject*>) {}>("OpenQZPortal(url)", "closeCallback",
                                                                             "isOtherURL", "callback"),
-    function<[](const char*, PyObject*, PyObject*) {}>("SendParamsToQZPortalJS"),
+    function<[](const char*, PyObject*, PyObject*) {}>("SendParamsToQZPortalJS(text, argument, callback)"),
 };
 
 std::span<const ScriptMethod> networkFunctions() {

@@ -54,39 +54,41 @@ static void loadPlayerImage(const std::string& id, PyObject* callback, const std
 }
 
 static constexpr ScriptMethod playerServiceMethods[] = {
-    function<[](int, const char*, const char*, const char*, const char*, PyObject*) {}>("InitPurchaseManager"),
-    function<[](const std::vector<std::string>&, PyObject*) {}>("GetProductList"),
-    function<[](const char*, PyObject*) {}>("GetOrderID"),
-    function<[](const char*, const char*, const char*) {}>("PayForProduct"),
+    function<[](int, const char*, const char*, const char*, const char*, PyObject*) {}>(
+        "InitPurchaseManager(kind, text1, text2, text3, text4, callback)"),
+    function<[](const std::vector<std::string>&, PyObject*) {}>("GetProductList(products, callback)"),
+    function<[](const char*, PyObject*) {}>("GetOrderID(product, callback)"),
+    function<[](const char*, const char*, const char*) {}>("PayForProduct(product, text1, text2)"),
     function<[] {}>("GetAllUndonePayInfo"),
 
     function<GameCenterIsSupported>("IsSupportGameCenter"),
     function<GameCenterInit>("InitGameCenter"),
-    function<authenticate>("AuthenticateLocalUser", "canLogin"),
+    function<authenticate>("AuthenticateLocalUser(callback)", "canLogin"),
     function<isAuthenticated>("IsGameCenterAuthenticated"),
     function<request<&GameCenterManager::registerForAuthenticationNotification>>(
-        "RegisterAuthenticateChangeNotification"),
+        "RegisterAuthenticateChangeNotification(callback)"),
     function<localPlayerText<&GamePlayer::id>>("GetGameCenterLocalPlayerId"),
     function<localPlayerText<&GamePlayer::alias>>("GetGameCenterLocalPlayerName"),
-    function<submitAchievement>("SubmitAchievement", "showBanner"),
-    function<submitScore>("SubmitScore"),
-    function<request<&GameCenterManager::loadAchievements>>("LoadAchievements"),
-    function<request<&GameCenterManager::loadAchievementDescriptions>>("LoadAchievementDescriptions"),
+    function<submitAchievement>("SubmitAchievement(achievement, percentage, callback)", "showBanner"),
+    function<submitScore>("SubmitScore(category, score, callback)"),
+    function<request<&GameCenterManager::loadAchievements>>("LoadAchievements(callback)"),
+    function<request<&GameCenterManager::loadAchievementDescriptions>>("LoadAchievementDescriptions(callback)"),
     function<resetAchievements>("ResetAchievements"),
-    function<request<&GameCenterManager::retrieveFriends>>("RetrieveGameCenterFriends"),
-    function<loadPlayerData>("LoadGameCenterPlayerData"),
-    function<loadPlayerImage>("LoadGameCenterPlayerImage"),
-    function<[](const char*) {}>("ShowLeaderboard"),
+    function<request<&GameCenterManager::retrieveFriends>>("RetrieveGameCenterFriends(callback)"),
+    function<loadPlayerData>("LoadGameCenterPlayerData(players, callback)"),
+    function<loadPlayerImage>("LoadGameCenterPlayerImage(player, callback, file)"),
+    function<[](const char*) {}>("ShowLeaderboard(category)"),
     function<[] {}>("ShowAchievement"),
     function<[](int, int, const char*, int, int, PyObject* callback) {
         answerNow(callback, "(BOO)", 0, Py_None, Py_None);
-    }>("RetrieveTopRangePlayerScores"),
+    }>("RetrieveTopRangePlayerScores(number1, number2, category, number3, number4, callback)"),
 
-    function<[](PyObject* callback, bool) { LocationManager::requestGPSPermission(callback); }>("RequestGPSPermission"),
+    function<[](PyObject* callback, bool) { LocationManager::requestGPSPermission(callback); }>(
+        "RequestGPSPermission(callback, flag)"),
     function<LocationManager::isGPSEnabled>("IsGPSEnabled"),
     function<[](int, PyObject* callback, Opt<int>, Opt<float>, Opt<float>) {
         LocationManager::startUpdateLocations(callback);
-    }>("StartUpdateLocations", "accuracyType", "distanceFilter", "minTime"),
+    }>("StartUpdateLocations(kind, callback)", "accuracyType", "distanceFilter", "minTime"),
     function<[] {}>("StopUpdateLocations"),
 };
 

@@ -34,9 +34,9 @@ static std::string resourceFolder() {
 }
 
 static constexpr ScriptMethod machineMethods[] = {
-    function<[](const Ref* object) { return object ? object->getReferenceCount() : 0; }>("GetRefCount"),
+    function<[](const Ref* object) { return object ? object->getReferenceCount() : 0; }>("GetRefCount(object)"),
     function<[] { return std::rand() / 2147483648.0; }>("CCRANDOM_0_1"),
-    function<randomByTimes>("RandomByTimes"),
+    function<randomByTimes>("RandomByTimes(seed, steps, modulus)"),
 
     function<[](Opt<bool, false>) { return host::bundleInfo("CFBundleVersion"); }>("GetAppVersion",
                                                                                    "beforeEngineUpdate"),
@@ -62,11 +62,11 @@ static constexpr ScriptMethod machineMethods[] = {
 
     function<[] { return FileUtils::getInstance()->getScriptPath(); }>("GetPyHome"),
     function<[] { return resourceFolder(); }>("GetHomeDirectory"),
-    function<[](int) { return resourceFolder(); }>("GetIOSDirectory"),
+    function<[](int) { return resourceFolder(); }>("GetIOSDirectory(kind)"),
     function<[] { return resourceFolder(); }>("GetAppWorkPath"),
     function<[] { return host::bundleFolder() + "/"; }>("GetExecutablePath"),
-    function<[](const char* name) { return *name && FileUtils::getInstance()->isFileExist(name); }>("FileExist"),
-    function<loadFile>("LoadFile"),
+    function<[](const char* name) { return *name && FileUtils::getInstance()->isFileExist(name); }>("FileExist(file)"),
+    function<loadFile>("LoadFile(file)"),
 };
 
 std::span<const ScriptMethod> systemFunctions() {

@@ -80,30 +80,31 @@ static PyObject* loadUserData(const char* key, Opt<bool, false>) {
 }
 
 static constexpr ScriptMethod encodingMethods[] = {
-    function<[](bool on) { setGBKBypass(on); }>("SetEncodeMode"),
-    function<[](const char* text) { return UTF8ToGBK(text); }>("UTF8_to_GBK"),
-    function<[](const char* text) { return GBKToUTF8(text); }>("GBK_to_UTF8"),
-    function<toCodePoints>("UTF8_to_Unicode"),
-    function<fromCodePoints>("Unicode_to_UTF8"),
-    function<toTraditional>("Simpl2Trad", "isUtf8"),
-    function<toSimplified>("Trad2Simpl", "option", "isUtf8"),
+    function<[](bool on) { setGBKBypass(on); }>("SetEncodeMode(enabled)"),
+    function<[](const char* text) { return UTF8ToGBK(text); }>("UTF8_to_GBK(text)"),
+    function<[](const char* text) { return GBKToUTF8(text); }>("GBK_to_UTF8(text)"),
+    function<toCodePoints>("UTF8_to_Unicode(text)"),
+    function<fromCodePoints>("Unicode_to_UTF8(codePoints)"),
+    function<toTraditional>("Simpl2Trad(text)", "isUtf8"),
+    function<toSimplified>("Trad2Simpl(text)", "option", "isUtf8"),
     function<[](PyObject* list, Opt<bool, false> isUtf8) { return addTradToSimplDict(list, isUtf8); }>(
-        "AddTrad2SimplDict", "isUtf8"),
-    function<encipher>("StrDesEncrypt"),
-    function<decipher>("StrDesDecrypt"),
-    function<encodeURL>("StrURLEncode"),
+        "AddTrad2SimplDict(pairs)", "isUtf8"),
+    function<encipher>("StrDesEncrypt(key, text)"),
+    function<decipher>("StrDesDecrypt(key, digits)"),
+    function<encodeURL>("StrURLEncode(url)"),
 
     function<[](const char* key, const char* value, Opt<bool, false>, Opt<bool, false>) {
         UserDefault::getInstance()->setStringForKey(key, value);
-    }>("SaveUserData", "coreData", "toSharedPreferences"),
-    function<loadUserData>("LoadUserData", "coreData"),
+    }>("SaveUserData(key, value)", "coreData", "toSharedPreferences")
+        .about("Keeps a text on the player's machine, for the next start too."),
+    function<loadUserData>("LoadUserData(key)", "coreData"),
 
     function<[] { return gameWindow().getClipboardText(); }>("GetClipboardString"),
-    function<[](const char* text) { gameWindow().setClipboardText(text); }>("SetClipboardString"),
-    function<[](const char* text) { MessageBox(text, ""); }>("ShowAlert"),
+    function<[](const char* text) { gameWindow().setClipboardText(text); }>("SetClipboardString(text)"),
+    function<[](const char* text) { MessageBox(text, ""); }>("ShowAlert(text)"),
     // Alerts with buttons belong to hand devices.
     function<[](const char*, const char*, const std::vector<std::string>&, PyObject*, Opt<bool, false>) {}>(
-        "ShowAlertView", "cancelOutside"),
+        "ShowAlertView(title, text, buttons, callback)", "cancelOutside"),
 };
 
 std::span<const ScriptMethod> textFunctions() {

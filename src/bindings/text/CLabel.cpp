@@ -102,7 +102,8 @@ static constexpr ScriptMethod bmFontMethods[] = {
         "SetString(text)"),
     // Its letters, by their place in the text.
     method<"Node", "GetChildByTag", [](LabelBMFont& label, int index) { return label.getLetter(index); }>(
-        "GetChildByTag(index)"),
+        "GetChildByTag(index)")
+        .about("A letter, by its place in the text."),
 };
 
 extern ScriptType cLabelBMFont;

@@ -28,36 +28,40 @@ static constexpr ScriptMethod scrollMethod = method<"ScrollLayer", Name, Functio
 
 static constexpr ScriptMethod scrollLayerMethods[] = {
     // Pages.
-    scrollMethod<"InitWithLayers", [](ScrollLayer& layer, PyObject* pages,
-                                      int offset) { return initWithLayers(layer, pages, offset, false); }>,
-    method<"ScrollLayer", "InitWithLayers", initWithLayers>("InitWithLayersAndOrient"),
-    scrollMethod<"AddLayer", [](ScrollLayer& layer, Node* page) { layer.addLayer(page); }>,
-    scrollMethod<"InsertLayerAtIndex",
+    scrollMethod<"InitWithLayers(pages, offset)",
+                 [](ScrollLayer& layer, PyObject* pages, int offset) {
+                     return initWithLayers(layer, pages, offset, false);
+                 }>,
+    method<"ScrollLayer", "InitWithLayers", initWithLayers>("InitWithLayersAndOrient(pages, offset, vertical)"),
+    scrollMethod<"AddLayer(page)", [](ScrollLayer& layer, Node* page) { layer.addLayer(page); }>,
+    scrollMethod<"InsertLayerAtIndex(page, index)",
                  [](ScrollLayer& layer, Node* page, int index) { layer.insertLayerAtIndex(page, index); }>,
-    scrollMethod<"RemoveLayer", [](ScrollLayer& layer, Node* page) { layer.removeLayer(page); }>,
-    scrollMethod<"RemoveLayerAtIndex", [](ScrollLayer& layer, int index) { layer.removeLayerAtIndex(index); }>,
+    scrollMethod<"RemoveLayer(page)", [](ScrollLayer& layer, Node* page) { layer.removeLayer(page); }>,
+    scrollMethod<"RemoveLayerAtIndex(index)", [](ScrollLayer& layer, int index) { layer.removeLayerAtIndex(index); }>,
     method<"ScrollLayer", "removeAllLayers", [](ScrollLayer& layer) { layer.removeAllLayers(); }>("RemoveAllLayers"),
-    scrollMethod<"GetLayer", [](ScrollLayer& layer, int index) { return layer.getLayer(index); }>,
+    scrollMethod<"GetLayer(index)", [](ScrollLayer& layer, int index) { return layer.getLayer(index); }>,
     method<"ScrollLayer", "getTotalLayer", [](ScrollLayer& layer) { return layer.getTotalLayer(); }>("GetTotalLayer"),
-    scrollMethod<"SetCurrentLayer",
+    scrollMethod<"SetCurrentLayer(index, notify)",
                  [](ScrollLayer& layer, int index, bool notify) { layer.setCurrentLayer(index, notify); }>,
     method<"ScrollLayer", "getCurrentLayer", [](ScrollLayer& layer) { return layer.getCurrentLayer(); }>(
         "GetCurrentLayer"),
 
     // Settings.
-    scrollMethod<"SetShowPagesIndicator", [](ScrollLayer& layer, bool show) { layer.setShowPagesIndicator(show); }>,
-    scrollMethod<"SetMinimumTouchLengthToSlide",
+    scrollMethod<"SetShowPagesIndicator(shown)",
+                 [](ScrollLayer& layer, bool show) { layer.setShowPagesIndicator(show); }>,
+    scrollMethod<"SetMinimumTouchLengthToSlide(length)",
                  [](ScrollLayer& layer, int length) { layer.setMinimumTouchLengthToSlide(length); }>,
-    scrollMethod<"SetMinimumTouchLengthToChangePage",
+    scrollMethod<"SetMinimumTouchLengthToChangePage(length)",
                  [](ScrollLayer& layer, int length) { layer.setMinimumTouchLengthToChangePage(length); }>,
-    scrollMethod<"SetIsAction", [](ScrollLayer& layer, bool animated) { layer.setAnimated(animated); }>,
+    scrollMethod<"SetIsAction(animated)", [](ScrollLayer& layer, bool animated) { layer.setAnimated(animated); }>,
     method<"ScrollLayer", "getIsAction", [](ScrollLayer& layer) { return layer.isAnimated(); }>("GetIsAction"),
-    scrollMethod<"SetScrollSize", [](ScrollLayer& layer, Size size) { layer.setContentSize(size); }>,
-    scrollMethod<"SetScrollPosition", [](ScrollLayer& layer, Vec2 position) { layer.setPosition(position); }>,
-    scrollMethod<"SetTouchArea", [](ScrollLayer& layer, Rect area) { layer.setTouchArea(area); }>,
-    scrollMethod<"SetScrollStartCallback",
+    scrollMethod<"SetScrollSize(width, height)", [](ScrollLayer& layer, Size size) { layer.setContentSize(size); }>,
+    scrollMethod<"SetScrollPosition(x, y)", [](ScrollLayer& layer, Vec2 position) { layer.setPosition(position); }>,
+    scrollMethod<"SetTouchArea(x, y, width, height)", [](ScrollLayer& layer, Rect area) { layer.setTouchArea(area); }>,
+    scrollMethod<"SetScrollStartCallback(callback)",
                  setScrollCallback<"SetScrollStartCallback", &ScrollLayer::setScrollStartCallback>>,
-    scrollMethod<"SetScrollEndCallback", setScrollCallback<"SetScrollEndCallback", &ScrollLayer::setScrollEndCallback>>,
+    scrollMethod<"SetScrollEndCallback(callback)",
+                 setScrollCallback<"SetScrollEndCallback", &ScrollLayer::setScrollEndCallback>>,
 };
 
 extern ScriptType cScrollLayer;

@@ -17,24 +17,24 @@ static constexpr ScriptMethod textFieldMethods[] = {
     textFieldMethod<"setColorSpaceHolder",
                     [](TextFieldTTF& field, Color3B color) {
                         field.setColorSpaceHolder({color.r, color.g, color.b, 255});
-                    }>("SetColor3BSpaceHolder"),
+                    }>("SetColor3BSpaceHolder(red, green, blue)"),
     textFieldMethod<"setColorSpaceHolder",
                     [](TextFieldTTF& field, Color4B color) { field.setColorSpaceHolder(color); }>(
-        "SetColor4BSpaceHolder"),
+        "SetColor4BSpaceHolder(red, green, blue, alpha)"),
     textFieldMethod<"setTextColor", [](TextFieldTTF& field, Color4B color) { field.setTextColor(color); }>(
-        "SetTextColor"),
+        "SetTextColor(red, green, blue, alpha)"),
     textFieldMethod<"setPlaceHolder", [](TextFieldTTF& field, const std::string& text) { field.setPlaceHolder(text); }>(
-        "SetPlaceHolder"),
+        "SetPlaceHolder(text)"),
     textFieldMethod<"getPlaceHolder", [](TextFieldTTF& field) { return field.getPlaceHolder(); }>("GetPlaceHolder"),
     textFieldMethod<"setSecureTextEntry", [](TextFieldTTF& field, bool secure) { field.setSecureTextEntry(secure); }>(
-        "SetSecureTextEntry"),
+        "SetSecureTextEntry(enabled)"),
     textFieldMethod<"isSecureTextEntry", [](TextFieldTTF& field) { return field.isSecureTextEntry(); }>(
         "IsSecureTextEntry"),
     textFieldMethod<"setDelegate", [](TextFieldTTF& field, PyObject* delegate) { field.setDelegate(delegate); }>(
-        "SetDelegate"),
+        "SetDelegate(delegate)"),
     textFieldMethod<"setSupportEnterChar",
                     [](TextFieldTTF& field, bool support) { field.setSupportEnterChar(support); }>(
-        "SetSupportEnterChar"),
+        "SetSupportEnterChar(enabled)"),
     textFieldMethod<"getSupportEnterChar", [](TextFieldTTF& field) { return field.getSupportEnterChar(); }>(
         "GetSupportEnterChar"),
 };
@@ -47,7 +47,7 @@ ScriptType cTextFieldTTF{
     .ancestor = &cLabel,
     .creator = creator<[](const std::string& placeholder, const std::string& font, float size) {
         return TextFieldTTF::create(placeholder, font, size);
-    }>(),
+    }>("(placeholder, font, size)"),
     .creationError = "TextFieldTTF",
 };
 

@@ -57,52 +57,55 @@ static constexpr ScriptMethod speechMethods[] = {
 
     // Recording.
     speech<"startRecord", [](SimpleSpeechEngine& s, const char* path) { return s.startRecord(path); }, logAndZero>(
-        "StartRecord"),
+        "StartRecord(file)"),
     speech<"endRecord", [](SimpleSpeechEngine& s) { return s.endRecord(true); }, logAndZero>("EndRecord"),
     speech<"endRecord", [](SimpleSpeechEngine& s) { return s.endRecord(false); }, logAndZero>("EndRecordNotSave"),
     speech<"endRecordEx", [](SimpleSpeechEngine& s) { return s.endRecordEx(false); }, logAndZero>("EndRecordNotSaveEx"),
     simple<"getRecordTime", &SimpleSpeechEngine::getRecordTime>("GetRecordTime"),
     simple<"getRecordVolume", &SimpleSpeechEngine::getRecordVolume>("GetRecordVolume"),
     simple<"getRecordingFile", &SimpleSpeechEngine::getRecordingFile>("GetRecordingFile"),
-    speech<"setRecordCallBack", setCallback<&SimpleSpeechEngine::setRecordCallBack>>("SetRecordCallBack"),
+    speech<"setRecordCallBack", setCallback<&SimpleSpeechEngine::setRecordCallBack>>("SetRecordCallBack(callback)"),
 
     // Playing.
-    speech<"startPlay", startPlay, logAndZero>("StartPlay", "ratio"),
+    speech<"startPlay", startPlay, logAndZero>("StartPlay(file)", "ratio"),
     simple<"endPlay", &SimpleSpeechEngine::endPlay>("EndPlay"),
     simple<"pausePlay", &SimpleSpeechEngine::pausePlay>("PausePlay"),
     simple<"continuePlay", &SimpleSpeechEngine::continuePlay>("ContinuePlay"),
     simple<"getPlayingFile", &SimpleSpeechEngine::getPlayingFile>("GetPlayingFile"),
-    speech<"setPlayVolume", [](SimpleSpeechEngine& s, float volume) { s.setPlayVolume(volume); }>("SetPlayVolume"),
+    speech<"setPlayVolume", [](SimpleSpeechEngine& s, float volume) { s.setPlayVolume(volume); }>(
+        "SetPlayVolume(volume)"),
     simple<"getPlayVolume", &SimpleSpeechEngine::getPlayVolume>("GetPlayVolume"),
 
     // Files.
     speech<"getAudioVersion", [](SimpleSpeechEngine&) { return voiceAudioVersion; }>("GetAudioVersion"),
-    speech<"AudioVersion", [](SimpleSpeechEngine&, int version) { voiceAudioVersion = version; }>("SetAudioVersion"),
-    speech<"getFileLength", getFileLength, logAndNoLength>("GetFileLength"),
+    speech<"AudioVersion", [](SimpleSpeechEngine&, int version) { voiceAudioVersion = version; }>(
+        "SetAudioVersion(version)"),
+    speech<"getFileLength", getFileLength, logAndNoLength>("GetFileLength(file)"),
     speech<"setCheckFile", [](SimpleSpeechEngine&, int check) { SimpleSpeechEngine::setCheckFile(check); }>(
-        "SetCheckFile"),
-    answeringFunction<changePcm2Amr, logAndAnswer<-100>>("ChangePcm2Amr"),
-    answeringFunction<changeMqza2Wav, logAndAnswer<-100>>("ChangeMqza2Wav"),
+        "SetCheckFile(enabled)"),
+    answeringFunction<changePcm2Amr, logAndAnswer<-100>>("ChangePcm2Amr(source, target)"),
+    answeringFunction<changeMqza2Wav, logAndAnswer<-100>>("ChangeMqza2Wav(source, target)"),
 
     // What scripts written for telephones ask: a desktop has no permissions, audio sessions or time limit.
     speech<"setRecordPermissionCallBack", setCallback<&SimpleSpeechEngine::setRecordPermissionCallBack>>(
-        "SetRecordPermissionCallBack"),
+        "SetRecordPermissionCallBack(callback)"),
     speech<"setRecordPermissionCallBack2", setCallback<&SimpleSpeechEngine::setRecordPermissionCallBack2>>(
-        "SetRecordPermissionCallBack2"),
+        "SetRecordPermissionCallBack2(callback)"),
     fixed<"requestRecordPermission", -1>("RequestRecordPermission"),
     fixed<"hasMicroPhone", 1>("HasMicroPhone"),
     fixed<"pauseRecord", 0>("PauseRecord"),
     fixed<"continueRecord", 0>("ContinueRecord"),
     fixed<"getRecordTimeLimit", -1>("GetRecordTimeLimit"),
     fixed<"setUseRtSpeech", 0>("SetUseRtSpeech"),
-    speech<"setUseRtSpeechEx", [](SimpleSpeechEngine&, int) { return 0; }, logAndAnswer<-1>>("SetUseRtSpeechEx"),
-    speech<"setRecordTimeLimit", [](SimpleSpeechEngine&, int) {}>("SetRecordTimeLimit"),
-    speech<"SetChangeSession", [](SimpleSpeechEngine&, bool) {}>("SetChangeSession"),
-    answeringFunction<ignore<const char*>>("SetRecordPermissionTitle"),
-    answeringFunction<ignore<const char*>>("SetRecordPermissionMessage"),
-    answeringFunction<ignore<const char*>>("SetRecordPermissionButton"),
-    answeringFunction<ignore<bool>>("SetResumeBackgroundMusicAfterSpeech"),
-    answeringFunction<ignore<int>>("SetOpenalRestartFlag"),
+    speech<"setUseRtSpeechEx", [](SimpleSpeechEngine&, int) { return 0; }, logAndAnswer<-1>>(
+        "SetUseRtSpeechEx(enabled)"),
+    speech<"setRecordTimeLimit", [](SimpleSpeechEngine&, int) {}>("SetRecordTimeLimit(time)"),
+    speech<"SetChangeSession", [](SimpleSpeechEngine&, bool) {}>("SetChangeSession(enabled)"),
+    answeringFunction<ignore<const char*>>("SetRecordPermissionTitle(text)"),
+    answeringFunction<ignore<const char*>>("SetRecordPermissionMessage(text)"),
+    answeringFunction<ignore<const char*>>("SetRecordPermissionButton(text)"),
+    answeringFunction<ignore<bool>>("SetResumeBackgroundMusicAfterSpeech(enabled)"),
+    answeringFunction<ignore<int>>("SetOpenalRestartFlag(flag)"),
     function<zero>("IsOtherAudioPlaying"),
     function<zero>("NotifyOtherAudioPlay"),
     function<zero>("RecordPermission"),

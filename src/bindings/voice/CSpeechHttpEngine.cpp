@@ -26,25 +26,26 @@ static constexpr ScriptMethod carrierMethods[] = {
     function<[] { return Carrier::getInstance(); }>("GetInstance"),
     function<[] { Carrier::destroyInstance(); }>("Destroy"),
     carrierMethod<"registerCallbackObj", [](Carrier& c, PyObject* object) { c.registerCallbackObj(object); }>(
-        "RegisterCallbackObj"),
+        "RegisterCallbackObj(delegate)"),
 
     carrierMethod<"upload", [](Carrier& c, Text path, Text url) -> int { return c.upload(path, url); },
-                  logAndAnswer<0>>("Upload"),
+                  logAndAnswer<0>>("Upload(file, url)"),
     carrierMethod<"uploadEx", [](Carrier& c, Text path, Text url) { return c.uploadEx(path, url); }, logAndAnswer<0>>(
-        "UploadEx"),
+        "UploadEx(file, url)"),
     carrierMethod<"getUploadStatus", [](Carrier& c, Text path) { return c.getUploadStatus(path); }, logAndAnswer<-1>>(
-        "GetUploadStatus"),
-    carrierMethod<"clearUploadStatus", [](Carrier& c, Text path) { c.clearUploadStatus(path); }>("ClearUploadStatus"),
+        "GetUploadStatus(file)"),
+    carrierMethod<"clearUploadStatus", [](Carrier& c, Text path) { c.clearUploadStatus(path); }>(
+        "ClearUploadStatus(file)"),
     method<"SimpleSpeechHttpEngine", "getUploadUrl", [](Carrier& c, Text path) { return c.getUploadUrl(path); }>(
-        "GetUploadUrl"),
+        "GetUploadUrl(file)"),
 
-    carrierMethod<"download", download, logAndAnswer<0>>("Download"),
-    carrierMethod<"downloadEx", downloadEx, logAndAnswer<0>>("DownloadEx"),
+    carrierMethod<"download", download, logAndAnswer<0>>("Download(file, url)"),
+    carrierMethod<"downloadEx", downloadEx, logAndAnswer<0>>("DownloadEx(file, url)"),
     carrierMethod<"getDownloadStatus", [](Carrier& c, Text path) { return c.getDownloadStatus(path); },
-                  logAndAnswer<-1>>("GetDownloadStatus"),
+                  logAndAnswer<-1>>("GetDownloadStatus(file)"),
     carrierMethod<"clearDownloadStatus", [](Carrier& c, Text path) { c.clearDownloadStatus(path); }>(
-        "ClearDownloadStatus"),
-    carrierMethod<"setOutTime", [](Carrier& c, int seconds) { c.setOutTime(seconds); }>("SetOutTime"),
+        "ClearDownloadStatus(file)"),
+    carrierMethod<"setOutTime", [](Carrier& c, int seconds) { c.setOutTime(seconds); }>("SetOutTime(seconds)"),
     carrierMethod<"getOutTime", [](Carrier& c) { return c.getOutTime(); }>("GetOutTime"),
 };
 

@@ -69,47 +69,48 @@ static void setOfDictation(Text value) {
 static constexpr ScriptMethod recognitionMethods[] = {
     function<[] { return Recognition::getInstance(); }>("GetInstance"),
     function<[] { Recognition::destroyInstance(); }>("Destroy"),
-    recognitionMethod<"startVR", [](Recognition& r, Text path) { return r.startVR(path); }, logAndAnswer<0>>("StartVR"),
+    recognitionMethod<"startVR", [](Recognition& r, Text path) { return r.startVR(path); }, logAndAnswer<0>>(
+        "StartVR(file)"),
     recognitionMethod<"getVRStatus", [](Recognition& r, Text path) { return r.getVRStatus(path); }, logAndAnswer<0>>(
-        "GetVRStatus"),
+        "GetVRStatus(file)"),
     method<"SimpleVoiceRecognitionEngine", "getVRResult",
-           [](Recognition& r, Text path) { return r.getVRResult(path); }>("GetVRResult"),
+           [](Recognition& r, Text path) { return r.getVRResult(path); }>("GetVRResult(file)"),
     recognitionMethod<"getVRError", [](Recognition& r) { return r.getVRError(); }>("GetVRError"),
-    recognitionMethod<"removeVR", removeVR, logAndAnswer<0>>("RemoveVR"),
+    recognitionMethod<"removeVR", removeVR, logAndAnswer<0>>("RemoveVR(file)"),
 
     answeringFunction<[] { return Recognition::vrSelect; }>("GetVrSelect"),
-    answeringFunction<[](int service) { Recognition::vrSelect = service; }>("SetVrSelect"),
+    answeringFunction<[](int service) { Recognition::vrSelect = service; }>("SetVrSelect(service)"),
     answeringFunction<[] { return Recognition::vrType; }>("GetVrType"),
-    answeringFunction<[](int form) { Recognition::vrType = form; }>("SetVrType"),
+    answeringFunction<[](int form) { Recognition::vrType = form; }>("SetVrType(form)"),
 
     recognitionMethod<"getVrTimeLimit", [](Recognition&) { return Recognition::getSelected().timeLimit * 1000; }>(
         "GetVRTimeLimit"),
-    recognitionMethod<"setVrTimeLimit", setTimeLimit>("SetVRTimeLimit"),
-    recognitionMethod<"setLan", setLanguage, logAndAnswer<0>>("SetLan"),
+    recognitionMethod<"setVrTimeLimit", setTimeLimit>("SetVRTimeLimit(milliseconds)"),
+    recognitionMethod<"setLan", setLanguage, logAndAnswer<0>>("SetLan(language)"),
     recognitionMethod<"getCuid", [](Recognition&) { return Recognition::getSelected().cuid; }>("GetCuid"),
-    recognitionMethod<"setCuid", [](Recognition&, Text id) { Recognition::getSelected().cuid = id; }>("SetCuid"),
+    recognitionMethod<"setCuid", [](Recognition&, Text id) { Recognition::getSelected().cuid = id; }>("SetCuid(id)"),
     recognitionMethod<"getVrUrl", getVrUrl>("GetVrUrl"),
-    recognitionMethod<"setVrUrl", setVrUrl>("SetVrUrl"),
+    recognitionMethod<"setVrUrl", setVrUrl>("SetVrUrl(url)"),
 
     recognitionMethod<"getTokenTime", [](Recognition&) { return Cloud::getInstance()->getTokenTime(); }>(
         "GetTokenTime"),
     recognitionMethod<"setTokenTime", [](Recognition&, int64_t time) { Cloud::getInstance()->setTokenTime(time); }>(
-        "SetTokenTime"),
+        "SetTokenTime(time)"),
     recognitionMethod<"getToken", getOfCloud<&Cloud::token>>("GetToken"),
-    recognitionMethod<"setToken", setOfCloud<&Cloud::token>>("SetToken"),
+    recognitionMethod<"setToken", setOfCloud<&Cloud::token>>("SetToken(token)"),
     recognitionMethod<"getUrl", getOfCloud<&Cloud::url>>("GetUrl"),
-    recognitionMethod<"setUrl", setOfCloud<&Cloud::url>>("SetUrl"),
+    recognitionMethod<"setUrl", setOfCloud<&Cloud::url>>("SetUrl(url)"),
     recognitionMethod<"getClientId", getOfCloud<&Cloud::clientId>>("GetClientId"),
-    recognitionMethod<"setClientId", setOfCloud<&Cloud::clientId>>("SetClientId"),
+    recognitionMethod<"setClientId", setOfCloud<&Cloud::clientId>>("SetClientId(id)"),
     recognitionMethod<"getClientSecret", getOfCloud<&Cloud::clientSecret>>("GetClientSecret"),
-    recognitionMethod<"setClientSecret", setOfCloud<&Cloud::clientSecret>>("SetClientSecret"),
+    recognitionMethod<"setClientSecret", setOfCloud<&Cloud::clientSecret>>("SetClientSecret(secret)"),
     recognitionMethod<"getClientUrl", getOfCloud<&Cloud::clientUrl>>("GetClientUrl"),
-    recognitionMethod<"setClientUrl", setOfCloud<&Cloud::clientUrl>>("SetClientUrl"),
+    recognitionMethod<"setClientUrl", setOfCloud<&Cloud::clientUrl>>("SetClientUrl(url)"),
 
     answeringFunction<getOfDictation<&NuanceEngine::appId>>("GetVrAppId"),
-    answeringFunction<setOfDictation<&NuanceEngine::appId>>("SetVrAppId"),
+    answeringFunction<setOfDictation<&NuanceEngine::appId>>("SetVrAppId(id)"),
     answeringFunction<getOfDictation<&NuanceEngine::appKey>>("GetVrAppKey"),
-    answeringFunction<setOfDictation<&NuanceEngine::appKey>>("SetVrAppKey"),
+    answeringFunction<setOfDictation<&NuanceEngine::appKey>>("SetVrAppKey(key)"),
 };
 
 ScriptType cVoiceRecognitionEngine{

@@ -69,9 +69,10 @@ static int ClientSocketDetect(int id) {
 
 template <FixedText Name>
 static PyObject* refuse() {
-    logError("Py_%s", Name.text);
+    constexpr std::string_view whole = Name.text, name = whole.substr(0, whole.find('('));
+    logError("Py_%s", std::string(name).c_str());
     ReportPyError();
-    return std::string_view(Name.text) == "RecvFromAMServer" ? outcome(-1) : toScript(-1);
+    return name == "RecvFromAMServer" ? outcome(-1) : toScript(-1);
 }
 
 template <FixedText Name, auto Function>
@@ -80,9 +81,13 @@ static constexpr ScriptMethod entry() {
 }
 
 static constexpr ScriptMethod rtspeechMethods[] = {
-    entry<"LoginAMServer", LoginAMServer>(),       entry<"LogoutAMServer", LogoutAMServer>(),
-    entry<"GetAMLoginState", GetAMLoginState>(),   entry<"SendToAMServer", SendToAMServer>(),
-    entry<"RecvFromAMServer", RecvFromAMServer>(), entry<"ClientSocketDetect", ClientSocketDetect>(),
+    entry<"LoginAMServer(login, host, port, user, password, channelServer, gameServer, channel, data)",
+          LoginAMServer>(),
+    entry<"LogoutAMServer(login)", LogoutAMServer>(),
+    entry<"GetAMLoginState(login)", GetAMLoginState>(),
+    entry<"SendToAMServer(login, command, data)", SendToAMServer>(),
+    entry<"RecvFromAMServer(login)", RecvFromAMServer>(),
+    entry<"ClientSocketDetect(login)", ClientSocketDetect>(),
 };
 
 void makeRealtimeSpeechModule() {
