@@ -41,7 +41,7 @@ static bool startGlfw() {
         lastError = description;
         logDebugError("%s", description);
     });
-    forgetDeadWindowManager();
+    const auto connection = forgetDeadWindowManager();
     return glfwInit();
 }
 

@@ -5,9 +5,9 @@
 
 namespace engine {
 
-void forgetDeadWindowManager() {
+std::shared_ptr<void> forgetDeadWindowManager() {
     Display* display = XOpenDisplay(nullptr);
-    if (!display) return;
+    if (!display) return nullptr;
     const Atom mark = XInternAtom(display, "_NET_SUPPORTING_WM_CHECK", False);
     const auto markOf = [&](Window window) -> Window {
         Atom type = None;
@@ -24,8 +24,9 @@ void forgetDeadWindowManager() {
     const Window root = DefaultRootWindow(display);
     const Window manager = markOf(root);
     if (manager && !markOf(manager)) XDeleteProperty(display, root, mark);
-    XCloseDisplay(display);
+    XSync(display, False);
     XSetErrorHandler(handler);
+    return {display, XCloseDisplay};
 }
 
 }  // namespace engine
