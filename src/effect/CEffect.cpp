@@ -68,6 +68,13 @@ void CEffect::setOuter(const CEffect& outer) {
     _family = outer._family;
 }
 
+void CEffect::leaveOuter() {
+    if (!isNested()) return;
+    clear();
+    _outerFiles.clear();
+    _family = nullptr;
+}
+
 CEffectRes* CEffect::findPlayingAbove(const std::string& path) const {
     for (CEffectRes* outer : _outerFiles) {
         if (outer->getName() == path) return outer;

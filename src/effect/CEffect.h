@@ -42,6 +42,8 @@ public:
     // --- Nesting ---
     /// This effect is a unit of the other one.
     void setOuter(const CEffect& outer);
+    /// For good. What such an effect took of the allowance is free at once, while its node lives until the frame ends.
+    void leaveOuter();
     /// May a unit play this file? Not one that plays here or further out already, which would never end, and none when
     /// too much plays inside the outermost effect. The log tells, once.
     bool mayNest(const std::string& path) const;

@@ -75,6 +75,7 @@ void Effect3D::onEnter() {
 void Effect3D::setParent(Node* parent) {
     _effect.handOverOverlay();
     Node::setParent(parent);
+    if (!parent) _effect.leaveOuter();
 }
 
 void Effect3D::onExitAndCleanup() {

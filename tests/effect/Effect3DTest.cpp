@@ -138,6 +138,16 @@ TEST_F(Effect3DTest, WhatPlaysInsideAnEffectIsLimited) {
     }
 }
 
+TEST_F(Effect3DTest, NestedEffectsThatAreReplacedAtOnceCountOnce) {
+    write("many/brief.gfx", brief);
+    const std::string log = logOf([&] {
+        play(file({emitter(14, {"life_aq1rj7t 40 40", "capacity_donbm6v 600 600", "endless_d3j17id 1"}, {},
+                           "many brief.gfx")}));
+        step(10);
+    });
+    EXPECT_EQ(log, "");
+}
+
 TEST_F(Effect3DTest, AnEffectDoesNotPlayInsideItself) {
     const std::string path =
         write("loop/a.gfx", file({emitter(14, {}, {}, "loop b.gfx"), emitter(14, {}, {}, "loop missing.gfx")}));
