@@ -123,6 +123,8 @@ TEST_F(TmxTest, WhatOnlyTheEditorShowsIsNamedOnce) {
         {document(R"(<imagelayer/><imagelayer/>)"), "an image layer"},
         {document(R"(<layer tintcolor="#ff0000"/><group tintcolor="#00ff00"/>)"), "a tint"},
         {document(R"(<layer offsetx="3"/><group offsety="-2"/>)"), "an offset"},
+        {document(tileset + std::string(R"(<tileset firstgid="2" tilewidth="32"/>)") + layer("a", base64)),
+         "several tilesets"},
     };
     for (const auto& [text, what] : cases) {
         testing::internal::CaptureStdout();

@@ -46,6 +46,11 @@ TMXLayer* TMXTiledMap::createLayerFromInfo(TMXLayerInfo layer) const {
     const auto tileset = std::find_if(_info.tilesets.rbegin(), _info.tilesets.rend(),
                                       [highest](const TMXTilesetInfo& set) { return highest >= set.firstGid; });
     if (highest == 0 || tileset == _info.tilesets.rend()) return nullptr;
+    const auto isOfAnother = [&](uint32_t gid) { return gid != 0 && (gid & TileGid::ID_BITS) < tileset->firstGid; };
+    if (std::ranges::any_of(layer.tiles, isOfAnother)) {
+        log("Error: the TMX layer \"%s\" has tiles of several tilesets: all but the last tileset's look wrong",
+            layer.name.c_str());
+    }
     return TMXLayer::create(*tileset, std::move(layer), _info);
 }
 
