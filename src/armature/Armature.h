@@ -56,7 +56,7 @@ public:
     /// Where the bones' origin lies in the bounding box. The Node's stays zero: that is the point it turns about.
     const Vec2& getAnchorPointInPoints() const { return _realAnchorPointInPoints; }
     Vec2 getOffsetPoints() const { return Vec2() - _boundingBox.origin; }
-    /// As of the last change of a display or the last pause.
+    /// As of the last change of a display or the last pause. Drawing doesn't rely on it.
     Rect getBoundingBox() const override;
     void markBoundingBoxDirty() { _boundingBoxDirty = true; }
     void updateBoundingBox();

@@ -22,8 +22,8 @@ void Armature::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t p
     _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
     sortAllChildren();
     // What a render texture captures needn't be in any camera's view.
-    const bool isSeen = _insideBounds || renderer->isTransientMode();
-    draw(renderer, _modelViewTransform, (flags & ~viewFlags) | (isSeen ? FLAGS_INSIDE_VIEW : FLAGS_OUTSIDE_VIEW));
+    if (_insideBounds || renderer->isTransientMode()) flags = (flags & ~viewFlags) | FLAGS_INSIDE_VIEW;
+    draw(renderer, _modelViewTransform, flags);
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
 }
 
@@ -65,7 +65,7 @@ void Armature::visitPart(Node& node, Renderer* renderer, const Mat4& transform, 
 
 void Armature::drawBone(const Bone& bone, Renderer* renderer, const Mat4& transform, uint32_t flags) {
     Node* display = bone.getDisplayRenderNode();
-    if (!display) return;
+    if (!display || !bone.getDisplayManager()->isVisible()) return;
     switch (bone.getDisplayRenderNodeType()) {
         case DISPLAY_SPRITE:
         case DISPLAY_PLAIN_SPRITE:
@@ -90,8 +90,15 @@ static BlendFunc chooseBlend(const BlendFunc& ofBone, const BlendFunc& ofArmatur
 void Armature::drawSprite(const Bone& bone, Renderer* renderer, const Mat4& transform, uint32_t flags) {
     auto& sprite = *static_cast<Sprite*>(bone.getDisplayRenderNode());
     if (!sprite.checkAsyncTextureLoaded() || !sprite.isVisible() || bone.getDisplayRenderNode() != &sprite) return;
-    sprite.setBlendFunc(chooseBlend(bone.getBlendFunc(), _blendFunc, sprite.getTexture()));
     const bool isSkin = bone.getDisplayRenderNodeType() == DISPLAY_SPRITE;
+    const auto place = [&] {
+        const Mat4 parent = isSkin ? transform : transform * bone.getNodeToArmatureTransform();
+        return parent * sprite.getNodeToParentTransform();
+    };
+    // The armature's box is that of an earlier pose: out of view it proves nothing.
+    if (!(flags & FLAGS_INSIDE_VIEW) && !renderer->checkVisibility(place(), sprite.getContentSize())) return;
+    flags |= FLAGS_INSIDE_VIEW;
+    sprite.setBlendFunc(chooseBlend(bone.getBlendFunc(), _blendFunc, sprite.getTexture()));
     bool& verticesChanged = sprite.getPolygonInfo().triangles.verticesChanged;
     verticesChanged = false;
     if (isSkin) {
@@ -101,8 +108,7 @@ void Armature::drawSprite(const Bone& bone, Renderer* renderer, const Mat4& tran
     }
     if (std::exchange(verticesChanged, true)) return sprite.draw(renderer, transform, flags);
     // A mesh without a sprite frame keeps its vertices: it gets to its bone by the matrix.
-    const Mat4 parent = isSkin ? transform : transform * bone.getNodeToArmatureTransform();
-    sprite.draw(renderer, parent * sprite.getNodeToParentTransform(), flags);
+    sprite.draw(renderer, place(), flags);
 }
 
 void Armature::drawContour() const {

@@ -155,9 +155,10 @@ void Bone::updateColor() {
     // A script may have put the bone below its own display.
     if (!display || std::exchange(_isTinting, true)) return;
     const auto scaled = [](uint8_t value, int64_t by) { return static_cast<uint8_t>(value * by / 255); };
-    display->setColor({scaled(_displayedColor.r, _tweenData.red), scaled(_displayedColor.g, _tweenData.green),
-                       scaled(_displayedColor.b, _tweenData.blue)});
-    display->setOpacity(scaled(_displayedOpacity, _tweenData.alpha));
+    display->updateDisplayedColor({scaled(_displayedColor.r, _tweenData.red),
+                                   scaled(_displayedColor.g, _tweenData.green),
+                                   scaled(_displayedColor.b, _tweenData.blue)});
+    display->updateDisplayedOpacity(scaled(_displayedOpacity, _tweenData.alpha));
     _isTinting = false;
 }
 

@@ -98,6 +98,28 @@ TEST_F(ArmatureLoading, BackgroundLoadsReportProgressAndAFailedOneCanBeRepeated)
     EXPECT_TRUE(hero());
 }
 
+TEST_F(ArmatureLoading, AFileOnItsWayIsNotThereYet) {
+    const string path = write("hero.json");
+    std::vector<bool> hadHero;
+    const auto ask = [&] {
+        manager().addArmatureFileInfoAsync(path, [&](float) { hadHero.push_back(hero() != nullptr); });
+    };
+    ask();
+    ask();
+    EXPECT_THAT(hadHero, ElementsAre());
+    finishLoads();
+    EXPECT_THAT(hadHero, ElementsAre(true, true));
+
+    manager().removeArmatureFileInfo(path);
+    ask();
+    manager().addArmatureFileInfo(path);
+    const RefPtr<ArmatureData> direct = hero();
+    EXPECT_TRUE(direct);
+    finishLoads();
+    EXPECT_EQ(hero(), direct.get());
+    EXPECT_EQ(hadHero.size(), 3);
+}
+
 TEST_F(ArmatureLoading, AnOvertakenLoadAddsNothing) {
     const string path = write("hero.json");
     loadLater(path);

@@ -259,3 +259,49 @@ TEST(Armatures, BlendEaseTakeEffectsAndCarryEveryKindOfDisplay) {
         ++row;
     }
 }
+
+TEST(Armatures, AppearWhereTheyWalkAndLeaveEachDisplayItsOwnLook) {
+    GameRun game(prelude + R"(
+        figures = []
+        def add(x, y):
+            figure = CArmature('plain')
+            figure.SetPos(x, y)
+            scene.AddChild(figure)
+            figures.append(figure)
+            return figure.GetBone('body')
+
+        def begin():
+            global dark, faint, hidden
+            manager.AddArmatureXmlFileInfo('sheet.png', 'sheet.plist', 'figures.json')
+            add(-60, 20)
+            figures[0].PlayAnimation('far', 0)
+
+            dark, faint, hidden = [CSprite.CreateWithFile('sheet.png') for i in range(3)]
+            bone = add(100, 60)
+            bone.AddDisplay(dark, 1)
+            bone.ChangeDisplayWithIndex(1, 1)
+            dark.SetColor(0, 0, 0)
+            bone.ChangeDisplayWithIndex(0, 1)
+            faint.SetOpacity(128)
+            add(100, 100).AddDisplay(faint, 0)
+            hidden.SetVisible(0)
+            add(100, 140).AddDisplay(hidden, 0)
+
+        frames = 0
+        def Loop(time):
+            global frames
+            frames += 1
+            if frames == 10: print 'ready'
+    )");
+    addFiles(game);
+    game.resource("Resources/figures.json", figuresJson());
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    const Picture picture = game.screen();
+    game.stop();
+    EXPECT_EQ(picture.at(61, 239 - 21), 0xFF0000) << "walked into the picture";
+    EXPECT_EQ(picture.at(121, 239 - 61), 0xFF0000) << "the tint of the other display";
+    const Picture faint{1, 1, {picture.at(121, 239 - 101)}};
+    EXPECT_EQ(faint.count(0x800000, 2), 1) << std::hex << faint.pixels[0];
+    EXPECT_EQ(picture.at(121, 239 - 141), 0x000000);
+}

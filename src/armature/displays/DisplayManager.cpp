@@ -146,6 +146,8 @@ void DisplayManager::letGo(Node* node) {
         nested->setParentBone(nullptr);
     }
     if (leansOn(node, _bone.getArmature())) node->setParent(nullptr);
+    node->updateDisplayedColor({255, 255, 255});
+    node->updateDisplayedOpacity(255);
 }
 
 void DisplayManager::breakRings() {
@@ -202,9 +204,7 @@ void DisplayManager::setCurrentDecorativeDisplay(DecorativeDisplay* entry) {
     _bone.setChildArmature(_displayType == DISPLAY_ARMATURE ? static_cast<Armature*>(node.get()) : nullptr);
     if (node) {
         if (_displayType == DISPLAY_PARTICLE) static_cast<ParticleSystemQuad*>(node.get())->resetSystem();
-        node->setColor(former ? former->getDisplayedColor() : _bone.getDisplayedColor());
-        node->setOpacity(former ? former->getOpacity() : _bone.getDisplayedOpacity());
-        node->setVisible(_visible);
+        _bone.updateColor();
         _bone.setTransformDirty(true);
     }
     applyArmatureSettings();
@@ -224,9 +224,7 @@ void DisplayManager::applyArmatureSettings() {
 }
 
 void DisplayManager::setVisible(bool visible) {
-    if (!_renderNode) return;
-    _visible = visible;
-    _renderNode->setVisible(visible);
+    if (_renderNode) _visible = visible;
 }
 
 Vec2 DisplayManager::getAnchorPointInPoints() const {
@@ -236,7 +234,7 @@ Vec2 DisplayManager::getAnchorPointInPoints() const {
 }
 
 bool DisplayManager::containPoint(const Vec2& point) const {
-    if (!_visible) return false;
+    if (!_visible || !_renderNode || !_renderNode->isVisible()) return false;
     if (_displayType == DISPLAY_SPRITE) return isSpriteContainPoint(static_cast<Sprite*>(_renderNode.get()), point);
     if (_displayType != DISPLAY_PLAIN_SPRITE && _displayType != DISPLAY_SHADER_SPRITE) return false;
     // Such a sprite doesn't know its bone: the bone's space is its world.

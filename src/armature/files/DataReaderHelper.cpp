@@ -84,7 +84,7 @@ float DataReaderHelper::getPositionScale() {
 
 std::shared_ptr<DataReaderHelper::LoadJob> DataReaderHelper::beginLoad(const std::string& filePath) {
     auto job = std::make_shared<LoadJob>();
-    job->number = _loadedFiles[filePath] = ++lastLoadNumber;
+    job->number = _files[filePath] = ++lastLoadNumber;
     job->fileName = filePath;
     job->content = FileUtils::getInstance()->getDataFromFile(filePath);
     job->reader = readerFor(filePath);
@@ -94,7 +94,8 @@ std::shared_ptr<DataReaderHelper::LoadJob> DataReaderHelper::beginLoad(const std
 }
 
 void DataReaderHelper::loadFile(const std::string& filePath) {
-    if (_loadedFiles.contains(filePath)) return;
+    const auto known = _files.find(filePath);
+    if (known != _files.end() && !_pendingAsyncLoads.contains(known->second)) return;
     const auto job = beginLoad(filePath);
     job->skipMissingSheets = job->reader != parseCsb;
     job->parseOnMainThread();
@@ -103,14 +104,16 @@ void DataReaderHelper::loadFile(const std::string& filePath) {
 
 void DataReaderHelper::loadFileAsync(const std::string& imagePath, const std::string& plistPath,
                                      const std::string& filePath, LoadCallback callback) {
-    if (_loadedFiles.contains(filePath)) {
+    if (const auto known = _files.find(filePath); known != _files.end()) {
+        const auto pending = _pendingAsyncLoads.find(known->second);
+        if (pending != _pendingAsyncLoads.end()) return pending->second.push_back(std::move(callback));
         if (callback) callback(progress());
         return;
     }
     const auto job = beginLoad(filePath);
     job->imagePath = imagePath;
     job->plistPath = plistPath;
-    _pendingAsyncLoads[job->number] = std::move(callback);
+    _pendingAsyncLoads[job->number].push_back(std::move(callback));
     ++_totalAsyncLoads;
     AsyncTaskPool::getInstance()->enqueue(
         AsyncTaskPool::TaskType::IO, [job] { job->parseOnWorker(); },
@@ -123,11 +126,14 @@ void DataReaderHelper::finishAsyncLoad(LoadJob& job) {
     const auto pending = _pendingAsyncLoads.extract(job.number);
     if (!pending) return;
     const RefPtr<DataReaderHelper> outlivesCallback = this;
-    if (const auto file = _loadedFiles.find(job.fileName); file != _loadedFiles.end() && file->second == job.number) {
+    if (const auto file = _files.find(job.fileName); file != _files.end() && file->second == job.number) {
         if (job.needsOtherFiles) job.parseOnMainThread();
         handOver(job);
     }
-    if (pending.mapped()) pending.mapped()(progress());
+    const float done = progress();
+    for (const LoadCallback& callback : pending.mapped()) {
+        if (callback && readerHelper == this) callback(done);
+    }
     if (_pendingAsyncLoads.empty()) _totalAsyncLoads = 0;
 }
 

@@ -18,14 +18,14 @@ public:
     static void setPositionScale(float scale);
     static float getPositionScale();
 
-    /// A file that can't be read is logged, and may be tried again.
+    /// Overtakes a load in the background. A file that can't be read is logged, and may be tried again.
     void loadFile(const std::string& filePath);
-    /// Calls back also when the file can't be read, and at once when it is loaded or on its way. A sheet is loaded with
-    /// it when both its paths are given.
+    /// Calls back also when the file can't be read, and at once when it is loaded; who asks for a file that is on its
+    /// way waits with the others. A sheet is loaded with it when both its paths are given.
     void loadFileAsync(const std::string& imagePath, const std::string& plistPath, const std::string& filePath,
                        LoadCallback callback);
     /// Should the file be on its way, it adds nothing, but still calls back.
-    void forgetFile(const std::string& filePath) { _loadedFiles.erase(filePath); }
+    void forgetFile(const std::string& filePath) { _files.erase(filePath); }
 
 private:
     struct LoadJob;
@@ -36,9 +36,9 @@ private:
     float progress() const;
 
     /// With the number of the load that brought or is bringing each.
-    std::unordered_map<std::string, uint64_t> _loadedFiles;
-    /// By the number of their load. The callbacks stay here, since workers must not touch them.
-    std::unordered_map<uint64_t, LoadCallback> _pendingAsyncLoads;
+    std::unordered_map<std::string, uint64_t> _files;
+    /// Who waits for which load. The callbacks stay here, since workers must not touch them.
+    std::unordered_map<uint64_t, std::vector<LoadCallback>> _pendingAsyncLoads;
     /// Since none was pending.
     size_t _totalAsyncLoads = 0;
 };
