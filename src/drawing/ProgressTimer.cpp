@@ -14,7 +14,7 @@
 namespace engine {
 
 static bool hasPicture(Sprite* sprite) {
-    return sprite && sprite->getResState() == 2;
+    return sprite && sprite->getResState() == RES_READY;
 }
 
 static bool isFromETC(const Sprite* sprite) {
@@ -37,7 +37,7 @@ bool ProgressTimer::initWithSprite(Sprite* sprite) {
     _geometryDirty = true;
     setSprite(sprite);
     setDefaultProgram();
-    _resState = hasPicture(sprite) ? 2 : 0;
+    _resState = hasPicture(sprite) ? RES_READY : RES_LOADING;
     return true;
 }
 
@@ -47,7 +47,7 @@ void ProgressTimer::setSprite(Sprite* sprite) {
     if (_sprite == sprite) return;
     const bool needsOtherProgram = isFromETC(sprite) != isFromETC(_sprite);
     _sprite = sprite;
-    if (!hasPicture(sprite)) _resState = 0;
+    if (!hasPicture(sprite)) _resState = RES_LOADING;
     setContentSize(sprite ? sprite->getContentSize() : Size::ZERO);
     if (needsOtherProgram) setDefaultProgram();
     _geometryDirty = true;
@@ -60,10 +60,11 @@ void ProgressTimer::setDefaultProgram() {
 void ProgressTimer::followSprite() {
     if (!_sprite) return;
     _sprite->checkAsyncTextureLoaded();
-    if (_resState == _sprite->getResState()) return;
-    _resState = _sprite->getResState();
-    if (_resState != 0 && isAsyncEnabled()) executeRefAsyncCallback();
-    if (_resState != 2) return;
+    const auto state = static_cast<ResState>(_sprite->getResState());
+    if (_resState == state) return;
+    _resState = state;
+    if (_resState != RES_LOADING && isAsyncEnabled()) executeRefAsyncCallback();
+    if (_resState != RES_READY) return;
     setContentSize(_sprite->getContentSize());
     setDefaultProgram();
     _geometryDirty = true;
@@ -236,7 +237,7 @@ void ProgressTimer::visit(Renderer* renderer, const Mat4& parentTransform, uint3
 
 void ProgressTimer::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     if (flags & FLAGS_DIRTY_MASK) _command.setTransformChanged();
-    if (_resState != 2) return;
+    if (_resState != RES_READY) return;
     if (_geometryDirty) {
         _type == Type::BAR ? updateBar() : updateRadial();
         updateColor();

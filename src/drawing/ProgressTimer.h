@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "base/ResState.h"
 #include "renderer/commands/TrianglesCommand.h"
 #include "scene/Node.h"
 
@@ -70,7 +71,7 @@ private:
     void setVertex(int index, const Vec2& point);
 
     RefPtr<Sprite> _sprite;
-    int _resState = 0;
+    ResState _resState = RES_LOADING;
     bool _geometryDirty = true;
     bool _reverse = false;
     bool _passing = false;

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "base/ResState.h"
 #include "model/Mesh.h"
 #include "model/animation/Animator.h"
 #include "model/animation/Skeleton3D.h"
@@ -255,7 +256,7 @@ private:
     ViewCheck _sphereCheck;
     float _sphereRadius = -1;
 
-    int _resState = 2;
+    ResState _resState = RES_READY;
     LoadTicket _load;
     std::unordered_map<uint8_t, LoadTicket> _skinLoads;
 };

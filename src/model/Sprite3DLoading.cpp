@@ -12,8 +12,6 @@
 
 namespace engine {
 
-static constexpr int loading = 0, ready = 2, failed = 3;
-
 // --- At once ---
 
 void Sprite3D::initFrom(Sprite3DData& data) {
@@ -22,7 +20,7 @@ void Sprite3D::initFrom(Sprite3DData& data) {
     for (const ModelData& part : data.getFile().parts) _meshes.push_back(RefPtr<Mesh>::adopt(new Mesh(&data, part)));
     setSkeleton(data);
     updateBox();
-    _resState = ready;
+    _resState = RES_READY;
 }
 
 bool Sprite3D::initWithFile(const std::string& file) {
@@ -88,7 +86,7 @@ Sprite3D::LoadCallback Sprite3D::whileWanted(LoadTicket& ticket, LoadCallback ca
 
 void Sprite3D::finishLoad(Sprite3DData* data, const LoadCallback& callback) {
     if (data) initFrom(*data);
-    _resState = data ? ready : failed;
+    _resState = data ? RES_READY : RES_FAILED;
     if (callback) callback(data);
     if (isAsyncEnabled()) executeRefAsyncCallback();
 }
@@ -100,7 +98,7 @@ void Sprite3D::initWithFileAsync(const std::string& file, const Names& animation
         LoadCallback done;
         RefPtr<Sprite3DData> data = nullptr;
     };
-    _resState = loading;
+    _resState = RES_LOADING;
     const auto progress = std::make_shared<Progress>(Progress{animationFiles.size() + textureFiles.size() + 1, {}});
     progress->done = whileWanted(
         _load, [this, &data = progress->data, callback = std::move(callback)](bool) { finishLoad(data, callback); });
@@ -118,7 +116,7 @@ void Sprite3D::initWithFileAsync(const std::string& file, const Names& animation
 
 void Sprite3D::initWithCombineFilesAsync(const Names& files, const std::vector<Mat4>& matrices,
                                          const std::string& meshName, LoadCallback callback) {
-    _resState = loading;
+    _resState = RES_LOADING;
     const auto data = std::make_shared<RefPtr<Sprite3DData>>();
     const LoadCallback done =
         whileWanted(_load, [this, data, callback = std::move(callback)](bool) { finishLoad(*data, callback); });

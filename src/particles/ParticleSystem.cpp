@@ -45,7 +45,7 @@ void ParticleSystem::setDisplayFrame(SpriteFrame* frame) {
 void ParticleSystem::setPicture(Texture2D* texture) {
     _texture = texture;
     _hasPicture = isReady(texture);
-    if (!_hasPicture || _resState == 3) _resState = 0;
+    if (!_hasPicture || _resState == RES_FAILED) _resState = RES_LOADING;
     if (!_hasPicture) return;
     updateBlendFunc();
     updateTexCoords();
@@ -74,26 +74,26 @@ void ParticleSystem::setBlendAdditive(bool additive) {
 // --- Life ---
 
 void ParticleSystem::startWhenReady() {
-    if (_resState != 0 || !_isLoaded) return;
+    if (_resState != RES_LOADING || !_isLoaded) return;
     if (!_hasPicture) setPicture(_spriteFrame ? _spriteFrame->getTexture() : _texture.get());
     if (!_hasPicture) {
         if (_texture && _texture->hasFailed()) fail();
         return;
     }
-    _resState = 2;
+    _resState = RES_READY;
     scheduleUpdateWithPriority(1);
     if (isAsyncEnabled()) executeRefAsyncCallback();
 }
 
 bool ParticleSystem::fail() {
-    _resState = 3;
+    _resState = RES_FAILED;
     if (isAsyncEnabled()) executeRefAsyncCallback();
     return false;
 }
 
 void ParticleSystem::onEnter() {
     Node::onEnter();
-    if (_resState == 2) scheduleUpdateWithPriority(1);
+    if (_resState == RES_READY) scheduleUpdateWithPriority(1);
 }
 
 void ParticleSystem::onExit() {
@@ -126,7 +126,7 @@ void ParticleSystem::visit(Renderer* renderer, const Mat4& parentTransform, uint
     // Particles fly anywhere, so only a clip rectangle without an area is sure to hide them.
     const bool isClippedAway = _hasClipRect && _clipRect.size.equals(Size::ZERO);
     _director->pushMatrix(Director::MATRIX_STACK_MODELVIEW, _modelViewTransform);
-    visitChildren(renderer, flags, onCamera && !isClippedAway && _resState == 2);
+    visitChildren(renderer, flags, onCamera && !isClippedAway && _resState == RES_READY);
     _director->popMatrix(Director::MATRIX_STACK_MODELVIEW);
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/RefPtr.h"
+#include "base/ResState.h"
 #include "particles/ParticleSimulation.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/FinishTarget.h"
@@ -97,7 +98,7 @@ private:
 
     std::string _plistFile;
     int _positionType = RELATIVE;
-    int _resState = 0;
+    ResState _resState = RES_LOADING;
     unsigned _loading = 0;     // Counts the loads: what comes for an earlier one is dropped.
     bool _isLoaded = false;    // The settings are there.
     bool _hasPicture = false;  // The texture is there, and filled.

@@ -1,6 +1,5 @@
 #include "sprites/Sprite.h"
 
-#include <optional>
 #include <span>
 #include <utility>
 
@@ -70,14 +69,10 @@ bool Sprite::initWithTexture(Texture2D* texture) {
 }
 
 bool Sprite::initWithTexture(Texture2D* texture, const Rect& rect, bool rotated) {
-    _spriteFrame = nullptr;
-    _unflippedOffsetFromCenter = {};
     _flippedX = _flippedY = false;
     _hasOwnBlendFunc = false;
     setAnchorPoint({0.5f, 0.5f});
-    setTexture(texture);
-    _resState = isReady(_texture) ? 2 : 0;
-    if (_resState == 2) updateBlendFunc();
+    showTexture(texture);
     setTextureRect(rect, rotated, rect.size, false);
     if (texture) texture->setTextureType(Texture2D::TextureType::SPRITE);
     return true;
@@ -146,41 +141,42 @@ std::string Sprite::getDescription() const {
 
 // --- Texture ---
 
-void Sprite::setTextureInternal(Texture2D* texture) {
-    if (!texture) texture = whiteTexture();
-    if (_texture == texture) return;
-    _texture = texture;
-    _hasOwnBlendFunc = false;
-    if (isReady(texture)) {
-        updateBlendFunc();
-    } else {
-        _resState = 0;
-    }
-}
+// The setters note what was asked for. What follows from a picture, its blending, program and size, is found when it is
+// there: at once, or in the visit after it has arrived.
 
 void Sprite::setTexture(Texture2D* texture) {
-    setTextureInternal(texture);
+    if (!texture) texture = whiteTexture();
+    if (_texture != texture) {
+        _texture = texture;
+        _hasOwnBlendFunc = false;
+        if (!isReady(texture)) _resState = RES_LOADING;
+    }
+    if (isReady(texture)) takePicture();
     setDefaultProgram();
 }
 
-void Sprite::setTexture(const std::string& file) {
-    setTexture(TextureCache::getInstance()->addImageEX(file, Texture2D::getDefaultAlphaPixelFormat(), false, false,
-                                                       isAsyncEnabled()));
+void Sprite::showTexture(Texture2D* texture) {
     _spriteFrame = nullptr;
     _unflippedOffsetFromCenter = {};
-    _resState = isReady(_texture) ? 2 : 0;
-    setTextureRect(_resState == 2 ? wholeRect(_texture) : Rect());
+    setTexture(texture);
+    _resState = isReady(_texture) ? RES_READY : RES_LOADING;
 }
 
-void Sprite::setDefaultProgram() {
-    const bool fromETC = isReady(_texture) && _texture->isFromETC();
-    if (fromETC) _fixStrechTexel = true;
-    setGLProgramState(GLProgramState::getOrCreateForPictures(fromETC));
+void Sprite::setTexture(const std::string& file) {
+    showTexture(TextureCache::getInstance()->addImageEX(file, Texture2D::getDefaultAlphaPixelFormat(), false, false,
+                                                        isAsyncEnabled()));
+    setTextureRect(_resState == RES_READY ? wholeRect(_texture) : Rect());
 }
 
-bool Sprite::hasDefaultProgram() const {
-    return !_glProgramState || _glProgramState == GLProgramState::getOrCreateForPictures(false) ||
-           _glProgramState == GLProgramState::getOrCreateForPictures(true);
+void Sprite::takePicture() {
+    updateBlendFunc();
+    if (_texture->isFromETC()) _fixStrechTexel = true;
+}
+
+void Sprite::updateBlendFunc() {
+    const bool premultiplied = _texture->hasPremultipliedAlpha();
+    if (!_hasOwnBlendFunc) _blendFunc = BlendFunc::ofPicture(premultiplied);
+    setOpacityModifyRGB(premultiplied);
 }
 
 void Sprite::setBlendFunc(const BlendFunc& blend) {
@@ -188,36 +184,38 @@ void Sprite::setBlendFunc(const BlendFunc& blend) {
     _hasOwnBlendFunc = true;
 }
 
-void Sprite::updateBlendFunc() {
-    const bool premultiplied = _texture && _texture->hasPremultipliedAlpha();
-    _blendFunc = BlendFunc::ofPicture(premultiplied);
-    setOpacityModifyRGB(premultiplied);
+void Sprite::setDefaultProgram() {
+    setGLProgramState(GLProgramState::getOrCreateForPictures(isReady(_texture) && _texture->isFromETC()));
+}
+
+bool Sprite::hasOwnProgram() const {
+    return _glProgramState && _glProgramState != GLProgramState::getOrCreateForPictures(false) &&
+           _glProgramState != GLProgramState::getOrCreateForPictures(true);
 }
 
 // --- Pictures that come late ---
 
 bool Sprite::checkAsyncTextureLoaded() {
-    if (_resState == 2) return true;
+    if (_resState == RES_READY) return true;
     const Texture2D* texture = !_texture && _spriteFrame ? _spriteFrame->getTexture() : _texture.get();
-    const int state = isReady(texture) ? 2 : texture && texture->hasFailed() ? 3 : _resState;
+    const ResState state = isReady(texture) ? RES_READY : texture && texture->hasFailed() ? RES_FAILED : _resState;
     if (state == _resState) return false;
     _resState = state;
-    if (state == 2) finishSetUp();
+    if (state == RES_READY) finishSetUp();
     if (isAsyncEnabled()) executeRefAsyncCallback();
-    return state == 2;
+    return state == RES_READY;
 }
 
+/// What was chosen meanwhile stays: the result must not depend on how fast a file is read.
 void Sprite::finishSetUp() {
-    // What was chosen while it waited stays: the result must not depend on how fast a file is read.
-    const std::optional<BlendFunc> ownBlend = _hasOwnBlendFunc ? std::optional(_blendFunc) : std::nullopt;
-    const RefPtr<GLProgramState> ownProgram = hasDefaultProgram() ? nullptr : _glProgramState;
-    if (!_texture) setSpriteFrame(_spriteFrame);
-    updateBlendFunc();
-    setDefaultProgram();
-    if (ownBlend) setBlendFunc(*ownBlend);
-    if (ownProgram) setGLProgramState(ownProgram);
+    const bool frameWasEmpty = !_texture;
+    if (frameWasEmpty) _texture = _spriteFrame->getTexture();
+    takePicture();
+    if (!hasOwnProgram()) setDefaultProgram();
 
-    if (!_spriteFrame && !_polyInfo.isMesh() && _rect.equals(Rect::ZERO)) {
+    if (frameWasEmpty) {
+        setSpriteFrame(_spriteFrame);
+    } else if (!_spriteFrame && !_polyInfo.isMesh() && _rect.equals(Rect::ZERO)) {
         const Rect rect = wholeRect(_texture);
         setTextureRect(rect, _rectRotated, rect.size, false);
     } else if (_texCoordsAreGuessed) {
@@ -336,7 +334,7 @@ void Sprite::setSpriteFrame(SpriteFrame* frame) {
         _texture = nullptr;
         _hasOwnBlendFunc = false;
         setContentSize(frame->getOriginalSize());
-        _resState = 0;
+        _resState = RES_LOADING;
         return;
     }
     if (frame->getTexture() != _texture) setTexture(frame->getTexture());

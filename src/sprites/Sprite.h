@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/ResState.h"
 #include "renderer/commands/TrianglesCommand.h"
 #include "scene/Node.h"
 #include "sprites/PolygonInfo.h"
@@ -46,7 +47,6 @@ public:
     bool initWithPolygonData(Texture2D* texture, Size size, const std::vector<int>& vertices,
                              const std::vector<int>& verticesUV, const std::vector<int>& triangles);
     std::string getDescription() const override;
-    /// 0 loading, 2 ready, 3 failed.
     int getResState() const override { return _resState; }
 
     // --- What it shows ---
@@ -109,20 +109,19 @@ protected:
     Sprite();
     ~Sprite() override;
 
-    /// Takes the texture, and leaves the program alone.
-    void setTextureInternal(Texture2D* texture);
+    /// As the picture asks for, unless another was chosen.
     virtual void updateBlendFunc();
-    virtual void setTextureCoords(const Rect& rect);
     virtual void setDefaultProgram();
-    /// The texture has arrived.
-    virtual void finishSetUp();
+    /// Was another than the default program chosen?
+    virtual bool hasOwnProgram() const;
+    virtual void setTextureCoords(const Rect& rect);
     /// The vertices go where the matrix takes them in the plane.
     void placeSkin(const Mat4& transform);
     /// Is it in the visiting camera's view?
     bool updateInsideBounds(Renderer* renderer, const Mat4& transform, uint32_t flags);
     static Rect wholeRect(const Texture2D* texture);
 
-    int _resState = 0;
+    ResState _resState = RES_LOADING;
     RefPtr<Texture2D> _texture;
     RefPtr<SpriteFrame> _spriteFrame;
     TrianglesCommand _trianglesCommand;
@@ -142,11 +141,14 @@ protected:
     SpriteBatchNode* _batchNode = nullptr;  // It tells its sprites when it goes.
 
 private:
+    /// In place of a frame or another texture.
+    void showTexture(Texture2D* texture);
+    void takePicture();
+    void finishSetUp();
     void showPolygon(const PolygonInfo& polygon);
     void placeQuad();
     void applyFlips();
     void updateTextureCoords();
-    bool hasDefaultProgram() const;
     /// The batch's, or its own.
     Texture2D* drawnTexture() const;
 

@@ -13,12 +13,6 @@ static Rect scaled(const Rect& rect, float by) {
     return {rect.origin.x * by, rect.origin.y * by, rect.size.width * by, rect.size.height * by};
 }
 
-static SpriteFrame* made(const std::function<void(SpriteFrame&)>& init) {
-    auto* frame = autoreleased(new SpriteFrame);
-    init(*frame);
-    return frame;
-}
-
 SpriteFrame* SpriteFrame::create(const std::string& file, const Rect& rect) {
     const Rect pixels = scaled(rect, scale());
     return create(file, pixels, false, {}, pixels.size);
@@ -26,25 +20,26 @@ SpriteFrame* SpriteFrame::create(const std::string& file, const Rect& rect) {
 
 SpriteFrame* SpriteFrame::create(const std::string& file, const Rect& rectInPixels, bool rotated, const Vec2& offset,
                                  const Size& originalSize) {
-    return made(
-        [&](SpriteFrame& frame) { frame.initWithTextureFilename(file, rectInPixels, rotated, offset, originalSize); });
+    return autoreleased(new SpriteFrame, &SpriteFrame::initWithTextureFilename, file, rectInPixels, rotated, offset,
+                        originalSize);
 }
 
 SpriteFrame* SpriteFrame::createWithTexture(Texture2D* texture, const Rect& rect) {
-    return made([&](SpriteFrame& frame) { frame.initWithTexture(texture, rect); });
+    const Rect pixels = scaled(rect, scale());
+    return createWithTexture(texture, pixels, false, {}, pixels.size);
 }
 
 SpriteFrame* SpriteFrame::createWithTexture(Texture2D* texture, const Rect& rectInPixels, bool rotated,
                                             const Vec2& offset, const Size& originalSize) {
-    return made(
-        [&](SpriteFrame& frame) { frame.initWithTexture(texture, rectInPixels, rotated, offset, originalSize); });
+    auto* frame = autoreleased(new SpriteFrame);
+    frame->initWithTexture(texture, rectInPixels, rotated, offset, originalSize);
+    return frame;
 }
 
 SpriteFrame* SpriteFrame::clone() const {
-    return made([&](SpriteFrame& frame) {
-        frame.initWithTexture(_texture, _rectInPixels, _rotated, _offsetInPixels, _originalSizeInPixels);
-        frame._textureFilename = _textureFilename;
-    });
+    SpriteFrame* copy = createWithTexture(_texture, _rectInPixels, _rotated, _offsetInPixels, _originalSizeInPixels);
+    copy->_textureFilename = _textureFilename;
+    return copy;
 }
 
 bool SpriteFrame::initWithTexture(Texture2D* texture, const Rect& rect) {

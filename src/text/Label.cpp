@@ -94,8 +94,8 @@ std::string Label::getDescription() const {
 }
 
 int Label::getResState() const {
-    if (_kind != Kind::SystemFont) return 2;
-    return _contentDirty ? 0 : _systemText.getResState();
+    if (_kind != Kind::SystemFont) return RES_READY;
+    return _contentDirty ? RES_LOADING : _systemText.getResState();
 }
 
 // --- The font ---

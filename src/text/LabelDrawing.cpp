@@ -251,7 +251,7 @@ void Label::updateQuads() {
 
 void Label::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (_visible || isAsyncEnabled()) updateContent();
-    if (_unreported && getResState() != 0) {
+    if (_unreported && getResState() != RES_LOADING) {
         _unreported = false;
         if (isAsyncEnabled()) executeRefAsyncCallback();
     }

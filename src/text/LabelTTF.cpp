@@ -95,7 +95,7 @@ void LabelTTF::updatePicture() {
         _picture.setText(_text, _definition, isAsyncEnabled());
     }
     // The text before keeps its size until the new one is there.
-    if (changed && _picture.getResState() != 0) setContentSize(_picture.getSize());
+    if (changed && _picture.getResState() != RES_LOADING) setContentSize(_picture.getSize());
 }
 
 Texture2D* LabelTTF::getTexture() const {
@@ -113,7 +113,7 @@ Rect LabelTTF::getBoundingBox() const {
 
 void LabelTTF::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (_visible || isAsyncEnabled()) updatePicture();
-    if (_unreported && getResState() != 0) {
+    if (_unreported && getResState() != RES_LOADING) {
         _unreported = false;
         if (isAsyncEnabled()) executeRefAsyncCallback();
     }

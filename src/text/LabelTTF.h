@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "base/ResState.h"
 #include "platform/FontDefinition.h"
 #include "scene/Node.h"
 #include "text/SystemText.h"
@@ -15,7 +16,7 @@ public:
     static LabelTTF* create();
     static LabelTTF* createWithFontDefinition(const std::string& text, const FontDefinition& definition);
     std::string getDescription() const override;
-    int getResState() const override { return _dirty ? 0 : _picture.getResState(); }
+    int getResState() const override { return _dirty ? RES_LOADING : _picture.getResState(); }
 
     // --- The text and how it is drawn ---
     void setString(const std::string& text);

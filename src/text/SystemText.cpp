@@ -15,12 +15,12 @@ SystemText::~SystemText() = default;
 
 void SystemText::setText(const std::string& text, const FontDefinition& definition, bool async) {
     _next = RefPtr<Texture2D>::adopt(new Texture2D);
-    _resState = 0;
+    _resState = RES_LOADING;
     const bool isBlank = text.find_first_not_of("\r\n") == text.npos;
     if (!isBlank && _next->initWithString(text.c_str(), definition, async) && async) return;
     _texture = _next->getName() ? _next : nullptr;
     _next = nullptr;
-    _resState = _texture || isBlank ? 2 : 3;
+    _resState = _texture || isBlank ? RES_READY : RES_FAILED;
 }
 
 void SystemText::clear() {
@@ -30,8 +30,8 @@ void SystemText::clear() {
 
 bool SystemText::update() {
     if (!_next || (!_next->getName() && !_next->getErrorCode())) return false;
-    _resState = _next->getName() ? 2 : 3;
-    _texture = _resState == 2 ? _next : nullptr;
+    _resState = _next->getName() ? RES_READY : RES_FAILED;
+    _texture = _resState == RES_READY ? _next : nullptr;
     _next = nullptr;
     return true;
 }

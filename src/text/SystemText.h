@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/RefPtr.h"
+#include "base/ResState.h"
 #include "math/BlendFunc.h"
 #include "math/Color.h"
 #include "math/Size.h"
@@ -30,8 +31,8 @@ public:
     void clear();
     /// Takes over what a worker has finished; ask once in every visit. True when that changed anything.
     bool update();
-    /// 0 loading, 2 ready, 3 failed. An empty text is ready at once.
-    int getResState() const { return _resState; }
+    /// An empty text is ready at once.
+    ResState getResState() const { return _resState; }
     bool isLoading() const { return _next; }
 
     /// Null when there is nothing to see.
@@ -61,7 +62,7 @@ private:
 
     RefPtr<Texture2D> _texture;
     RefPtr<Texture2D> _next;  // Drawn by a worker.
-    int _resState = 0;
+    ResState _resState = RES_LOADING;
     std::optional<BlendFunc> _blend;
     std::optional<Color4B> _shadowColor;
     Size _shadowOffset;

@@ -217,6 +217,17 @@ TEST_F(SpriteTest, WhatIsSetWhileThePictureLoadsStays) {
     EXPECT_EQ(waiting->getGLProgramState(), own);
 }
 
+TEST_F(SpriteTest, WhatIsSetBeforeTheSheetIsThereStays) {
+    cache()->addEmptyFrameIfNotExist("f", {16, 16});
+    Sprite* early = Sprite::createWithSpriteFrameName("f");
+    early->setBlendFunc(BlendFunc::ADDITIVE);
+    EXPECT_EQ(look(early), nothing);
+    writeFile(folder + "a.plist", sheet(3, whole3));
+    cache()->addSpriteFramesWithFile("a.plist");
+    EXPECT_EQ(look(early), wholePicture);
+    EXPECT_EQ(early->getBlendFunc(), BlendFunc::ADDITIVE);
+}
+
 TEST_F(SpriteTest, LowResolutionFramesFollowTheTextureThatTheyGet) {
     cache()->enableUsingLowRes(true);
     for (const int side : {8, 16}) {

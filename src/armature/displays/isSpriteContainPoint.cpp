@@ -5,8 +5,7 @@
 namespace engine::armature {
 
 bool isSpriteContainPoint(Sprite* sprite, const Vec2& point, Vec2& localPoint) {
-    constexpr int ready = 2;
-    if (sprite->getResState() != ready) return false;
+    if (sprite->getResState() != RES_READY) return false;
     localPoint = sprite->convertToNodeSpace(point);
     const Size size = sprite->getContentSize();
     return Rect(0, 0, size.width, size.height).containsPoint(localPoint);

@@ -76,9 +76,8 @@ void ShaderSprite::setSpriteFrame(SpriteFrame* frame) {
     if (isRepeating()) updateShaderState();
 }
 
-void ShaderSprite::finishSetUp() {
-    Sprite::finishSetUp();
-    if (_mode != EffectMode::NONE || _hasPalette || _repeatsAlways) updateShaderState();
+bool ShaderSprite::hasOwnProgram() const {
+    return _mode == EffectMode::NONE && !_hasPalette && !_repeatsAlways && Sprite::hasOwnProgram();
 }
 
 // --- Effects ---

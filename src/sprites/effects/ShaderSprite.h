@@ -68,7 +68,8 @@ protected:
     ~ShaderSprite() override;
 
     void setDefaultProgram() override { updateShaderState(); }
-    void finishSetUp() override;
+    /// One that follows from an effect isn't the sprite's own.
+    bool hasOwnProgram() const override;
     /// Chooses the program and gives it its values.
     void updateShaderState();
     /// From now on it repeats under grey and light too, and after them.

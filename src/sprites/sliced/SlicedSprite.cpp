@@ -134,12 +134,12 @@ void SlicedSprite::setCameraDepthKey(uint32_t key, bool recursive) {
 // --- Drawing ---
 
 void SlicedSprite::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
-    if (_resState != 2 || _layoutDirty) updateLayout();
+    if (_resState != RES_READY || _layoutDirty) updateLayout();
     Node::visit(renderer, parentTransform, parentFlags);
 }
 
 void SlicedSprite::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    if (_resState == 2) forEachPart([&](Sprite& part) { part.visit(renderer, transform, flags); });
+    if (_resState == RES_READY) forEachPart([&](Sprite& part) { part.visit(renderer, transform, flags); });
 }
 
 }  // namespace engine::extension

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "base/ResState.h"
 #include "scene/Node.h"
 #include "sprites/SpriteFrame.h"
 #include "sprites/sliced/PieceGrid.h"
@@ -120,7 +121,7 @@ private:
     void layOutImage();
     void setInsets(float left, float top, float right, float bottom);
 
-    int _resState = 0;
+    ResState _resState = RES_LOADING;
     bool _layoutDirty = false;
     RefPtr<ShaderSprite> _image;
     /// In the order of the kind's names; or, beside an image, those for the tiles that its mesh has no room for.

@@ -20,13 +20,13 @@ void SlicedSprite::startAfresh() {
     _grid = {};
     _naturalSize = {};
     _slicingEnabled = false;
-    _resState = 0;
+    _resState = RES_LOADING;
     ++_loadNumber;
 }
 
 bool SlicedSprite::fail() {
     _pieces.clear();
-    _resState = 3;
+    _resState = RES_FAILED;
     if (isAsyncEnabled()) executeRefAsyncCallback();
     return false;
 }
@@ -182,11 +182,11 @@ static int stateOf(Sprite& part) {
 }
 
 bool SlicedSprite::checkResLoaded() {
-    if (_resState != 0) return _resState == 2;
-    int state = _image ? stateOf(*_image) : _pieces.empty() ? 0 : 2;
-    for (auto piece = _pieces.begin(); piece != _pieces.end() && state == 2; ++piece) state = stateOf(**piece);
-    if (state == 0) return false;
-    if (state == 3) return fail();
+    if (_resState != RES_LOADING) return _resState == RES_READY;
+    int state = _image ? stateOf(*_image) : _pieces.empty() ? RES_LOADING : RES_READY;
+    for (auto piece = _pieces.begin(); piece != _pieces.end() && state == RES_READY; ++piece) state = stateOf(**piece);
+    if (state == RES_LOADING) return false;
+    if (state == RES_FAILED) return fail();
     finishSetUp();
     return true;
 }
@@ -208,7 +208,7 @@ void SlicedSprite::finishSetUp() {
     }
     if (_contentSize.equals(Size::ZERO)) setContentSize(_naturalSize);
     _layoutDirty = true;
-    _resState = 2;
+    _resState = RES_READY;
     if (isAsyncEnabled()) executeRefAsyncCallback();
 }
 
