@@ -144,7 +144,6 @@ static std::string defaultOf(const Type& type) {
 static std::string describeArgument(const std::string& name, const std::string& kind) {
     static const std::set<std::string> told = {"str",   "float",  "x",   "y",     "z",    "w",
                                                "width", "height", "red", "green", "blue", "alpha"};
-    if (name.empty()) return kind;
     return told.contains(kind) || kind == name ? name : name + ": " + kind;
 }
 

@@ -40,11 +40,11 @@ PyObject* answerForDeadObject(const char* className, const char* operation, PyOb
     Py_RETURN_NONE;
 }
 
-/// "SetPos(x, y)", and "SetPos()" as long as the table names no arguments.
+/// "SetPos(x, y)".
 static std::string spell(const ScriptSignature& signature, int total) {
     std::string text(signature.callName());
     text += '(';
-    for (int i = 0; signature.arguments && i < total; ++i) {
+    for (int i = 0; i < total; ++i) {
         text.append(i ? ", " : "").append(signature.argumentName(i, total));
     }
     return text + ')';
@@ -139,7 +139,7 @@ static std::string tellOf(std::string_view name, std::string_view error) {
 void nameArgumentInError(std::string_view name) {
     PyObject *type, *value, *trace;
     PyErr_Fetch(&type, &value, &trace);
-    if (value && PyString_Check(value) && !name.empty()) {
+    if (value && PyString_Check(value)) {
         const PyOwned old(std::exchange(value, toScript(tellOf(name, PyString_AS_STRING(value)))));
     }
     PyErr_Restore(type, value, trace);

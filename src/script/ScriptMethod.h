@@ -250,7 +250,7 @@ constexpr ScriptSignature signatureOf(const char* name, Keywords... keywords) {
     const ScriptSignature signature{
         .name = name, .arguments = argumentsBehind(name), .keywords = {keywords...}, .spelling = Entry::spelling};
     const int named = signature.positionalCount() + signature.keywordCount();
-    if (signature.arguments && named != Entry::Call::total) throw "each argument needs one name";
+    if (named != Entry::Call::total) throw "each argument needs one name";
     return signature;
 }
 

@@ -14,7 +14,7 @@ extern ScriptType cRef;
 /// type object is filled from it when the type is added to its module.
 ///
 ///     static constexpr ScriptMethod spriteMethods[] = {
-///         method<"Sprite", "setFlippedX", [](Sprite& s, bool flipped) { s.setFlippedX(flipped); }>("SetFlipX"),
+///         method<"Sprite", "setGrey", [](Sprite& s, bool grey) { s.setGrey(grey); }>("SetGrey(grey)"),
 ///         method<"Sprite", "getTexture", [](Sprite& s) { return s.getTexture(); }>("GetTexture"),
 ///     };
 ///     ScriptType cSprite{
@@ -22,7 +22,7 @@ extern ScriptType cRef;
 ///         .wraps = &scriptTypeOf<Sprite>,
 ///         .methods = spriteMethods,
 ///         .ancestor = &cNode,
-///         .creator = creator<[](const char* file, Opt<int, -1> format) { return Sprite::create(file); }>("format"),
+///         .creator = creator<[](const char* file) { return Sprite::create(file); }>("(file)"),
 ///     };
 ///
 /// What a function's parameters and results can be stands in scriptArguments.h and scriptResults.h. The compiler ends a

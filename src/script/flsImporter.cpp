@@ -67,8 +67,8 @@ static long secondsOf(unsigned time, unsigned date) {
 }
 
 static constexpr ScriptMethod archiveFunctions[] = {
-    function<secondsOf>("secondsOf"),
-    function<[](const std::string& path) { return readDirectory(path); }>("readDirectory"),
+    function<secondsOf>("secondsOf(time, date)"),
+    function<[](const std::string& path) { return readDirectory(path); }>("readDirectory(path)"),
     function<[](const std::string& path, unsigned method, unsigned compressedSize, unsigned size, unsigned offset,
                 unsigned, unsigned, unsigned checksum) {
         return readEntry(path, {.name = {},
@@ -77,7 +77,7 @@ static constexpr ScriptMethod archiveFunctions[] = {
                                 .compressedSize = compressedSize,
                                 .size = size,
                                 .offset = offset});
-    }>("readEntry"),
+    }>("readEntry(path, method, compressedSize, size, offset, time, date, checksum)"),
 };
 
 void installFlsImporter() {

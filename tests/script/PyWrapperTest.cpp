@@ -18,7 +18,7 @@ struct Thing : Ref {
 };
 
 constexpr ScriptMethod thingMethods[] = {
-    method<"Thing", "setSize", [](Thing& thing, float size) { thing.size = size; }>("SetSize"),
+    method<"Thing", "setSize", [](Thing& thing, float size) { thing.size = size; }>("SetSize(size)"),
     method<"Thing", "getSize", [](Thing& thing) { return thing.size; }>("GetSize"),
 };
 ScriptType thingType{
