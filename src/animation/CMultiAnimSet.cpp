@@ -49,7 +49,10 @@ void CMultiAnimSet::setParent(Node* parent, int z, int tag) {
     };
     add(*this, z == 0 ? getLocalZOrder() : z);
     if (_parent != parent) return;
-    forFollowers([&](Node& node) { add(node, node.getLocalZOrder()); });
+    forFollowers([&](Node& node) {
+        node.removeFromParent();  // Where it was left behind.
+        add(node, node.getLocalZOrder());
+    });
 }
 
 void CMultiAnimSet::delParent(bool cleanup) {

@@ -87,6 +87,25 @@ const std::string turning = skeletonJson(R"('bones': [{'name': 'root'}],
 
 }  // namespace
 
+TEST(AnimSets, PartsBesideASetGoWhenItGoes) {
+    AnimationGame game(R"(
+        from stage import *
+        def steps():
+            away, moved = CMultiAnimSet(), CMultiAnimSet()
+            for rider in away, moved:
+                rider.InitWithFile('rider')
+                rider.SetParent(scenes[0])
+                scenes[0].RemoveChild(rider, 1)
+                kept.append(rider)
+            moved.SetParent(show(CNode(), 200, 100))
+            yield
+    )");
+    game.resource("Resources/rider", setFile({{.kind = 4, .files = "red.png", .position = "40 40"}}));
+    game.playToTheEnd();
+    EXPECT_EQ(game.at(40, 40), 0);
+    EXPECT_EQ(game.at(240, 140), red);
+}
+
 TEST(AnimSets, TellTheirScriptOfKeyFramesAndEnds) {
     AnimationGame game(R"(
         from stage import *

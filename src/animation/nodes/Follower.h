@@ -2,7 +2,7 @@
 
 #include <type_traits>
 
-#include "animation/CAnimSet.h"
+#include "animation/CMultiAnimSet.h"
 #include "animation/COneAnim.h"
 #include "base/autoreleased.h"
 #include "particles/ParticleSystemQuad.h"
@@ -47,7 +47,7 @@ public:
 
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override {
         const CAnimSet* set = getOwner();
-        if (set && !set->isVisible()) return;
+        if (set ? !set->isVisible() : isLeftBehind()) return;
         Base::visit(renderer, parentTransform, parentFlags);
         // It doesn't hear when the set moves.
         if (set) this->markTransformDirty();
@@ -76,6 +76,12 @@ private:
     const CAnimSet* getOwner() const {
         const CAnimSet* set = COneAnim::setOf(*this);
         return set && set->getParent() == this->getParent() ? set : nullptr;
+    }
+
+    /// Its set alone was taken away.
+    bool isLeftBehind() const {
+        const auto* set = dynamic_cast<const CMultiAnimSet*>(COneAnim::setOf(*this));
+        return set && !set->getParent();
     }
 
     mutable Mat4 _transformWithSet;
