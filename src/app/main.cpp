@@ -10,7 +10,7 @@ int main() {
     std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);
     engine::setMainThread();
     engine::keepFreedMemory();
-    engine::AudioDevice::allowMoves();
+    engine::AudioDevice::configure();
     engine::AppDelegate application;
     return application.run();
 }

@@ -1,5 +1,6 @@
 #include "audio/AudioDevice.h"
 
+#include <dlfcn.h>
 #include <sys/mman.h>
 #include <unistd.h>
 
@@ -96,6 +97,18 @@ bool AudioDevice::isConnected(const AudioContext& context) {
 
 // --- The audio thread ---
 
+static void ignoreAlsaError(const char*, int, const char*, int, const char*, ...) {}
+
+/// It has told by now why there is no device, in a dozen lines, and would do so at every look. OpenAL has it loaded.
+static void silenceAlsa() {
+    void* library = dlopen("libasound.so.2", RTLD_NOW | RTLD_NOLOAD);
+    if (!library) return;
+    const auto setHandler =
+        reinterpret_cast<int (*)(decltype(&ignoreAlsaError))>(dlsym(library, "snd_lib_error_set_handler"));
+    if (setHandler) setHandler(&ignoreAlsaError);
+    dlclose(library);
+}
+
 /// Again and again until there is one, the more rarely the longer that takes.
 std::shared_ptr<AudioDevice::Output> AudioDevice::look(Clock::time_point since) {
     const std::shared_ptr<Output> output = Output::open();
@@ -107,6 +120,7 @@ std::shared_ptr<AudioDevice::Output> AudioDevice::look(Clock::time_point since) 
 
     if (!output) {
         if (!wasMissing) log("Audio::AudioDevice - no sound output can be opened");
+        silenceAlsa();
         const Clock::duration interval = std::clamp<Clock::duration>((Clock::now() - since) / 4, 250ms, 10s);
         AudioThread::getInstance().perform([this, since] { look(since); }, interval);
         return nullptr;
@@ -136,7 +150,9 @@ void AudioDevice::watch(const std::weak_ptr<Output>& watched) {
 
 // --- Settings ---
 
-void AudioDevice::allowMoves() {
+void AudioDevice::configure() {
+    // It would complain at every look for a device.
+    setenv("ALSOFT_LOGLEVEL", "0", false);
     // OpenAL takes this from no call, only from a file.
     static constexpr std::string_view settings = "[pulse]\nallow-moves = true\n";
     if (std::getenv("ALSOFT_CONF")) return;

@@ -25,9 +25,9 @@ public:
     static AudioContext context(User user);
     /// False once the device of this context has been lost.
     static bool isConnected(const AudioContext& context);
-    /// Lets the desktop move what sounds to another output when a headset is unplugged, or when the player wishes. To
-    /// be called before any thread starts.
-    static void allowMoves();
+    /// Lets the desktop move what sounds to another output when a headset is unplugged, or when the player wishes, and
+    /// keeps OpenAL off the terminal. To be called before any thread starts.
+    static void configure();
 
     /// Sends this thread's OpenAL calls to a context for a while. Outside of any scope they reach the effects.
     class Scope {

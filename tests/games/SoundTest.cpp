@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <random>
+#include <thread>
 
 #include "files/PakBuilder.h"
 #include "support/GameRun.h"
@@ -67,7 +69,7 @@ TEST(Sound, MusicEffectsAndBanksPlayTogetherAndARestartEndsOnlyTheFirstTwo) {
     GameRun game(soundGame);
     addSounds(game);
     const WrittenMix mix(game);
-    game.start();
+    game.environment("ALSOFT_LOGLEVEL", "1").start();
     ASSERT_TRUE(mix.comesTo([](const Recording& heard) { return heard.right(440) > 0.2 && heard.level(2000) > 0.2; }));
     Recording heard = mix.listen();
     EXPECT_NEAR(heard.left(1000), Tone::amplitude, 0.01);
@@ -101,9 +103,14 @@ TEST(Sound, MusicEffectsAndBanksPlayTogetherAndARestartEndsOnlyTheFirstTwo) {
 TEST(Sound, OnAMachineWithoutSoundTheGameGoesOn) {
     GameRun game(soundGame);
     addSounds(game);
-    writeFile(game.folder() + "order", "pass\n");
-    game.environment("ALSOFT_DRIVERS", "none").run();
+    game.environment("ALSOFT_DRIVERS", "alsa").environment("ALSA_CONFIG_PATH", "/dev/null").start();
+    game.waitFor("posted 0");
+    const size_t toldAtOnce = game.log().size();
+    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    order(game, "pass");
+    game.finish();
     EXPECT_EQ(game.status(), 0);
+    EXPECT_THAT(game.log().substr(toldAtOnce), Not(HasSubstr("ALSA"))) << "it looks for a device without a word";
     for (const char* line : {"no sound output can be opened", "effect 267312043 music 0", "banks True", "posted 0"}) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
