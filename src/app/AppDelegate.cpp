@@ -91,8 +91,9 @@ void AppDelegate::initGLContextAttrs() {
 }
 
 bool AppDelegate::applicationDidFinishLaunching() {
-    // The resource folder is settled by now: what was logged before went to standard output only.
-    logHooks.folder = [] { return FileUtils::getInstance()->getResourceRootPath(); };
+    // The resource folder is settled by now. Never deleted: the first record may come at the very end.
+    static const auto* const logFolder = new std::string(FileUtils::getInstance()->getResourceRootPath());
+    logHooks.folder = [] { return *logFolder; };
     PythonThread::setThreaded(true);
     WindowInput::install();
     StatisticsDisplay::install();

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdarg>
 #include <cstdint>
+
+#include "base/StringUtils.h"
 #include "base/localTime.h"
 #include "base/logFile.h"
 
@@ -21,6 +23,8 @@ void CLog::open() {
     if (path.empty()) return;
     _file = engine::openLogFile(path, _append);
     _tried = true;
+    if (_file) std::fputs(_early.c_str(), _file);
+    _early.clear();
 }
 
 void CLog::Clear() {
@@ -28,6 +32,7 @@ void CLog::Clear() {
         std::lock_guard lock(_mutex);
         if (_file) std::fclose(_file);
         _file = nullptr;
+        _early.clear();
         _tried = false;
         open();
     });
@@ -44,7 +49,11 @@ void CLog::SetStdOut(const std::string& name, bool append) {
 }
 
 int CLog::Write(const char* format, ...) {
-    // The first records may come before the folder for log files is known.
+    va_list arguments;
+    va_start(arguments, format);
+    const std::string record =
+        engine::localTimeText("[%H:%M.%S] ") + engine::StringUtils::formatList(format, arguments) + '\n';
+    va_end(arguments);
     if (!_tried && !engine::logFilePath("").empty()) {
         engine::performOnLogWorker([this] {
             std::lock_guard lock(_mutex);
@@ -52,14 +61,9 @@ int CLog::Write(const char* format, ...) {
         });
     }
     std::lock_guard lock(_mutex);
+    if (!_tried) _early += record;
     if (!_file) return -1;
-
-    std::fputs(engine::localTimeText("[%H:%M.%S] ").c_str(), _file);
-    va_list arguments;
-    va_start(arguments, format);
-    std::vfprintf(_file, format, arguments);
-    va_end(arguments);
-    std::fputc('\n', _file);
+    std::fputs(record.c_str(), _file);
     std::fflush(_file);
     return 0;
 }

@@ -31,6 +31,7 @@ private:
     std::string _name = "EngineLog.txt";
     bool _append = false;
     std::FILE* _file = nullptr;
+    std::string _early;  // Records that came before the folder for log files was known.
     // Also after a failure: that isn't repeated at every record.
     std::atomic<bool> _tried = false;
 };
