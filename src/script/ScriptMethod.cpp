@@ -160,7 +160,7 @@ PyObject* refuseArgument(ArgumentCursor cursor, int total) {
 
 int refuseCreation(const ScriptSignature& signature) {
     if (signature.creationError) {
-        PyErr_Print();
+        ReportPyError();
         PyErr_SetString(PyExc_Exception, signature.creationError);
     }
     return -1;

@@ -16,17 +16,15 @@ inline PyObject* answerFalse() {
 
 // What deals with the pending error, and answers.
 template <PyObject* (*Answer)()>
-PyObject* printAnd() {
-    PyErr_Print();
+PyObject* logAnd() {
+    ReportPyError();
     return Answer();
 }
 inline PyObject* logAndNone() {
-    ReportPyError();
-    return answerNone();
+    return logAnd<answerNone>();
 }
 inline PyObject* logAndFalse() {
-    ReportPyError();
-    return answerFalse();
+    return logAnd<answerFalse>();
 }
 inline PyObject* logAndZero() {
     ReportPyError();
@@ -53,22 +51,16 @@ constexpr ScriptMethod withoutObject(ScriptMethod method) {
     return method;
 }
 
-/// As `method`; the error is printed.
+/// As `method`; the error goes to the log.
 template <FixedText Class, FixedText Operation, auto Function, PyObject* (*Answer)() = answerNone, typename... Keywords>
 constexpr ScriptMethod forgivingMethod(const char* name, Keywords... keywords) {
-    return forgivingEntry<MethodEntry<Class, Operation, Function>, printAnd<Answer>>(name, keywords...);
+    return forgivingEntry<MethodEntry<Class, Operation, Function>, logAnd<Answer>>(name, keywords...);
 }
 
-/// As `function`; the error is printed.
+/// As `function`; the error goes to the log.
 template <auto Function, PyObject* (*Answer)() = answerNone, typename... Keywords>
 constexpr ScriptMethod forgivingFunction(const char* name, Keywords... keywords) {
-    return withoutObject(forgivingEntry<FunctionEntry<Function>, printAnd<Answer>>(name, keywords...));
-}
-
-/// As `method`; the error goes to the log, and the answer is None.
-template <FixedText Class, FixedText Operation, auto Function>
-constexpr ScriptMethod reportingMethod(const char* name) {
-    return forgivingEntry<MethodEntry<Class, Operation, Function>>(name);
+    return withoutObject(forgivingEntry<FunctionEntry<Function>, logAnd<Answer>>(name, keywords...));
 }
 
 }  // namespace engine

@@ -36,7 +36,7 @@ static PyObject* initAnimSetWithFile(PyObject* self, PyObject* arguments, PyObje
     unsigned char createAct = 1, shader = 0;
     if (!PyArg_ParseTupleAndKeywords(arguments, keywords, "s|Ibb", const_cast<char**>(names), &path, &flags, &createAct,
                                      &shader)) {
-        PyErr_Print();
+        ReportPyError();
         Py_RETURN_FALSE;
     }
     return PyBool_FromLong(set->initWithFile(path, initFlags(flags, createAct, shader, keywords)));
@@ -52,7 +52,7 @@ static PyObject* parseAnim(PyObject* self, PyObject* arguments, PyObject* keywor
     unsigned char createAct = 1, shader = 0;
     if (!PyArg_ParseTupleAndKeywords(arguments, keywords, "sI|Ibb", const_cast<char**>(names), &content, &offset,
                                      &flags, &createAct, &shader)) {
-        PyErr_Print();
+        ReportPyError();
         Py_RETURN_NONE;
     }
     AnimText text(content, offset);

@@ -9,7 +9,7 @@ extern ScriptType cNode;
 /// A shape with wrong arguments is left out.
 template <FixedText Operation, auto Function>
 static constexpr ScriptMethod shape(const char* name) {
-    return reportingMethod<"DrawNode", Operation, Function>(name);
+    return forgivingMethod<"DrawNode", Operation, Function>(name);
 }
 
 /// The points are a list of pairs.

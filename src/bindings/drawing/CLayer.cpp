@@ -1,6 +1,7 @@
 #include "drawing/LayerGradient.h"
 #include "scene/Director.h"
 #include "script/ScriptType.h"
+#include "script/scriptErrors.h"
 
 namespace engine {
 
@@ -45,7 +46,7 @@ ScriptType cLayerColor{
 // --- CLayerGradient ---
 
 static PyObject* refuseParams() {
-    PyErr_Print();
+    ReportPyError();
     PyErr_SetString(PyExc_Exception, "CLayerGradient");
     return nullptr;
 }

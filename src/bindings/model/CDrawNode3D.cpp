@@ -19,19 +19,19 @@ static void drawTriangle(DrawNode3D& node, Vec3 a, Vec3 b, Vec3 c, Color4B color
 }
 
 static constexpr ScriptMethod drawNode3DMethods[] = {
-    reportingMethod<"DrawNode3D", "drawLine", drawLine>(
+    forgivingMethod<"DrawNode3D", "drawLine", drawLine>(
         "DrawLine(startX, startY, startZ, endX, endY, endZ, red, green, blue, alpha)"),
-    reportingMethod<"DrawNode3D", "drawCube", drawCube>(
+    forgivingMethod<"DrawNode3D", "drawCube", drawCube>(
         "DrawCube(x1, y1, z1, x2, y2, z2, x3, y3, z3, x4, y4, z4, "
         "x5, y5, z5, x6, y6, z6, x7, y7, z7, x8, y8, z8, red, green, blue, alpha)"),
-    reportingMethod<"DrawNode3D", "drawTriangle", drawTriangle>(
+    forgivingMethod<"DrawNode3D", "drawTriangle", drawTriangle>(
         "DrawTriangle(x1, y1, z1, x2, y2, z2, x3, y3, z3, red, green, blue, alpha)"),
-    reportingMethod<"DrawNode3D", "setLineWidth", [](DrawNode3D& node, float width) { node.setLineWidth(width); }>(
+    forgivingMethod<"DrawNode3D", "setLineWidth", [](DrawNode3D& node, float width) { node.setLineWidth(width); }>(
         "SetLineWidth(width)"),
-    reportingMethod<"DrawNode3D", "setBlendFunc", [](DrawNode3D& node, BlendFunc blend) { node.setBlendFunc(blend); }>(
+    forgivingMethod<"DrawNode3D", "setBlendFunc", [](DrawNode3D& node, BlendFunc blend) { node.setBlendFunc(blend); }>(
         "SetBlendFunc(source, destination)"),
     method<"DrawNode3D", "getBlendFunc", [](DrawNode3D& node) { return node.getBlendFunc(); }>("GetBlendFunc"),
-    reportingMethod<"DrawNode3D", "SetDepthTestEnabled",
+    forgivingMethod<"DrawNode3D", "SetDepthTestEnabled",
                     [](DrawNode3D& node, bool on) { node.setDepthTestEnabled(on); }>("SetDepthTestEnabled(enabled)"),
     method<"DrawNode3D", "clear", [](DrawNode3D& node) { node.clear(); }>("Clear"),
 };

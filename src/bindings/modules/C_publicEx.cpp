@@ -3,6 +3,7 @@
 #include "bindings/modules/modules.h"
 #include "script/ScriptModule.h"
 #include "script/ScriptType.h"
+#include "script/scriptErrors.h"
 
 // Signals and what they drive: a script connects updaters to a signal and runs it on a node like any other action.
 
@@ -48,14 +49,14 @@ static PyObject* connectUpdater(PyObject* self, PyObject* updater) {
 static PyObject* connectToCubic(PyObject* self, PyObject* arguments) {
     PyObject* updater;
     if (PyArg_ParseTuple(arguments, "O", &updater)) return connectUpdater(self, updater);
-    PyErr_Print();
+    ReportPyError();
     Py_RETURN_NONE;
 }
 
 static PyObject* connectToCall(PyObject* self, PyObject* arguments) {
     PyObject* updater;
     if (PyArg_ParseTuple(arguments, "O", &updater)) return connectUpdater(self, updater);
-    PyErr_Print();
+    ReportPyError();
     PyErr_SetString(PyExc_Exception, "Call_connect");
     return nullptr;
 }

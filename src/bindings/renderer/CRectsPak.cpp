@@ -1,5 +1,6 @@
 #include "renderer/textures/RectsPak.h"
 #include "script/ScriptType.h"
+#include "script/scriptErrors.h"
 
 namespace engine {
 
@@ -38,7 +39,7 @@ static PyObject* addNewRect(PyObject* self, PyObject* arguments) {
     if (PyArg_ParseTuple(arguments, "iii", &width, &height, &key)) {
         packer->addNewRect(width, height, key);
     } else {
-        PyErr_Print();
+        ReportPyError();
     }
     Py_RETURN_NONE;
 }

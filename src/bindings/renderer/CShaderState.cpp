@@ -5,6 +5,7 @@
 #include "renderer/textures/Texture2D.h"
 #include "script/ScriptType.h"
 #include "script/guarded.h"
+#include "script/scriptErrors.h"
 
 namespace engine {
 
@@ -55,7 +56,7 @@ static PyObject* createFromSource(PyObject*, PyObject* arguments, PyObject* keyw
     unsigned char cacheShader = 0, cacheState = 0;
     if (!PyArg_ParseTupleAndKeywords(arguments, keywords, "ss|BBss", const_cast<char**>(names), &vertexSource,
                                      &fragmentSource, &cacheShader, &cacheState, &defines, &key)) {
-        PyErr_Print();
+        ReportPyError();
         PyErr_SetString(PyExc_Exception, "ShaderState");
         return nullptr;
     }

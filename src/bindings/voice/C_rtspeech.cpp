@@ -92,7 +92,7 @@ static constexpr ScriptMethod rtspeechMethods[] = {
 
 void makeRealtimeSpeechModule() {
     PyObject* module = makeScriptModule("C_rtspeech", rtspeechMethods);
-    if (!module || !cRealtimeSpeechEngine.addTo(module)) PyErr_Print();
+    if (!module || !cRealtimeSpeechEngine.addTo(module)) ReportPyError();
 }
 
 }  // namespace engine

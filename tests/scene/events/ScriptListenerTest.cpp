@@ -115,9 +115,7 @@ TEST_F(ScriptListenerTest, WhatCantHearIsntRegisteredAndSaysWhy) {
     listen("3, hear");
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::ContainsRegex("type 1 .*to nodes.*type 3 .*called.*type 0 .*type 10 .*type 8 .*name"));
-    testing::internal::CaptureStderr();
     EXPECT_EQ(eval("CEventListener('x')"), "Exception");
-    testing::internal::GetCapturedStderr();
 }
 
 TEST_F(ScriptListenerTest, TimersRunWithTheirNode) {
