@@ -148,7 +148,7 @@ static std::string describeArgument(const std::string& name, const std::string& 
 }
 
 static std::string describe(const ScriptSignature& signature, bool withResult) {
-    if (!signature.spelling) return signature.arguments ? signature.arguments : "(...)";
+    if (!signature.spelling) return signature.arguments.empty() ? "(...)" : std::string(signature.arguments);
 
     const std::string spelling = signature.spelling;
     // "... [with Signature = RESULT(PARAMETERS)]"

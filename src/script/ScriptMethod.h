@@ -239,9 +239,8 @@ struct CreatorEntry {
     }
 };
 
-constexpr const char* argumentsBehind(const char* name) {
-    while (*name && *name != '(') ++name;
-    return *name ? name : nullptr;
+constexpr std::string_view argumentsBehind(std::string_view name) {
+    return name.substr(findCharacter('(', name));
 }
 
 /// Doesn't compile in a table when the names are more or fewer than the arguments.

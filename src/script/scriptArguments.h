@@ -19,12 +19,19 @@
 
 namespace engine {
 
+/// The end of the text when it isn't there. The library's own search is no constant in a sanitizer build.
+constexpr size_t findCharacter(char character, std::string_view text) {
+    size_t place = 0;
+    while (place < text.size() && text[place] != character) ++place;
+    return place;
+}
+
 /// What a table says of a function: its name with those of its arguments, "SetPos(x, y)", and the keywords of the
 /// arguments behind these, which scripts may give by name. The authors' page and error messages take all names from it.
 struct ScriptSignature {
     const char* name = nullptr;
-    /// "(x, y)": behind the name in the same text, or alone for a type's creation. Null when the table names none.
-    const char* arguments = nullptr;
+    /// "(x, y)": behind the name in the same text, or alone for a type's creation. Empty when the table names none.
+    std::string_view arguments{};
     std::array<const char*, 14> keywords{};
     /// Of a type's creation: see ScriptType.
     const char* creationError = nullptr;
@@ -35,7 +42,7 @@ struct ScriptSignature {
     /// The name alone.
     constexpr std::string_view callName() const {
         const std::string_view whole = name;
-        return whole.substr(0, whole.find('('));
+        return whole.substr(0, findCharacter('(', whole));
     }
     constexpr int keywordCount() const {
         int count = 0;
@@ -56,8 +63,9 @@ struct ScriptSignature {
 
 private:
     constexpr std::string_view positionalName(int place) const {
-        std::string_view rest = arguments ? arguments + 1 : ")";
-        for (; place > 0 && rest.find(',') != rest.npos; --place) rest.remove_prefix(rest.find(',') + 2);
+        std::string_view rest = arguments.empty() ? ")" : arguments.substr(1);
+        for (; place > 0 && findCharacter(',', rest) < rest.size(); --place)
+            rest.remove_prefix(findCharacter(',', rest) + 2);
         return place > 0 ? "" : rest.substr(0, rest.find_first_of(",)"));
     }
 };

@@ -69,8 +69,8 @@ static int ClientSocketDetect(int id) {
 
 template <FixedText Name>
 static PyObject* refuse() {
-    constexpr std::string_view whole = Name.text, name = whole.substr(0, whole.find('('));
-    logError("Py_%s", std::string(name).c_str());
+    const std::string name(ScriptSignature{Name.text}.callName());
+    logError("Py_%s", name.c_str());
     ReportPyError();
     return name == "RecvFromAMServer" ? outcome(-1) : toScript(-1);
 }
