@@ -25,7 +25,7 @@ void AnimationCache::destroyInstance() {
 static Animation* readFirstFormat(const ValueMap& description) {
     Vector<AnimationFrame*> frames;
     for (const Value& name : valueOf(description, "frames").asValueVector()) {
-        SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(name.asString());
+        SpriteFrame* frame = SpriteFrameCache::getInstance()->getFrameOrLog(name.asString());
         if (frame) frames.pushBack(AnimationFrame::create(frame, 1));
     }
     return frames.empty() ? nullptr : Animation::create(frames, valueOf(description, "delay").asFloat(), 1);
@@ -38,8 +38,7 @@ static Animation* readSecondFormat(const ValueMap& description) {
     Vector<AnimationFrame*> frames;
     for (const Value& item : list) {
         const ValueMap& values = item.asValueMap();
-        SpriteFrame* frame =
-            SpriteFrameCache::getInstance()->getSpriteFrameByName(valueOf(values, "spriteframe").asString());
+        SpriteFrame* frame = SpriteFrameCache::getInstance()->getFrameOrLog(valueOf(values, "spriteframe").asString());
         if (!frame) continue;
         frames.pushBack(AnimationFrame::create(frame, valueOf(values, "delayUnits").asFloat(),
                                                valueOf(values, "notification").asValueMap()));

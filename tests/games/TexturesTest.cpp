@@ -86,6 +86,8 @@ TEST(Textures, AnswerScripts) {
     const std::string log = game.log();
     EXPECT_THAT(log, HasSubstr("empty: 0 (0.0, 0.0)\n"
                                "filled: (1.0, 2.0) (255, 0, 0, 255) (0, 0, 255, 255)\n"
+                               "InitWithData: 2 bytes make no texture of 1 x 2 pixels in format 2\n"
+                               "\n"
                                "too short: (255, 0, 0, 255)\n"
                                "user texture: True True\n"
                                "half size: (2.0, 2.0)\n"

@@ -12,7 +12,7 @@ extern ScriptType cNode;
 
 static constexpr ScriptMethod aniSpriteMethods[] = {
     forgivingFunction<[](const char* frameName) {
-        SpriteFrame* frame = SpriteFrameCache::getInstance()->getSpriteFrameByName(frameName);
+        SpriteFrame* frame = SpriteFrameCache::getInstance()->getFrameOrLog(frameName);
         return Owned<CAniSprite>{CAniSprite::createWithSpriteFrame(frame)};
     }>("CreateWithRes(frameName)"),
 };

@@ -6,13 +6,13 @@ namespace engine {
 
 extern ScriptType cNode;
 
-static bool initWithFile(ProgressTimer& timer, const std::string& file) {
+static bool initTimerWithFile(ProgressTimer& timer, const std::string& file) {
     Sprite* sprite = Sprite::create(file);
     return sprite && timer.initWithSprite(sprite);
 }
 
 static constexpr ScriptMethod timerMethods[] = {
-    method<"ProgressTimer", "InitWithFile", initWithFile>("InitWithFile(file)"),
+    method<"ProgressTimer", "InitWithFile", initTimerWithFile>("InitWithFile(file)"),
     method<"ProgressTimer", "InitWithSprite",
            [](ProgressTimer& timer, Sprite& sprite) { return timer.initWithSprite(&sprite); }>(
         "InitWithSprite(sprite)"),

@@ -13,6 +13,14 @@ static bool mayChange(const Texture2D& texture) {
     return false;
 }
 
+static void initTextureWithData(Texture2D& texture, std::string_view pixels, int width, int height,
+                                PixelFormat format) {
+    if (!mayChange(texture)) return;
+    if (texture.initWithData(pixels.data(), pixels.size(), format, width, height, Size(width, height))) return;
+    logError("InitWithData: %d bytes make no texture of %d x %d pixels in format %d", static_cast<int>(pixels.size()),
+             width, height, static_cast<int>(format));
+}
+
 static void setAntiAlias(Texture2D& texture, bool antiAlias) {
     if (!mayChange(texture)) return;
     if (antiAlias) {
@@ -23,11 +31,7 @@ static void setAntiAlias(Texture2D& texture, bool antiAlias) {
 }
 
 static constexpr ScriptMethod texture2DMethods[] = {
-    method<"Texture2D", "InitWithData",
-           [](Texture2D& texture, std::string_view pixels, int width, int height, PixelFormat format) {
-               if (!mayChange(texture)) return;
-               texture.initWithData(pixels.data(), pixels.size(), format, width, height, Size(width, height));
-           }>("InitWithData(pixels, width, height, pixelFormat)"),
+    method<"Texture2D", "InitWithData", initTextureWithData>("InitWithData(pixels, width, height, pixelFormat)"),
     method<"Texture2D", "getContentSize", [](Texture2D& texture) { return texture.getContentSize(); }>(
         "GetContentSize"),
     method<"Texture2D", "getContentSizeInPixels", [](Texture2D& texture) { return texture.getContentSizeInPixels(); }>(
