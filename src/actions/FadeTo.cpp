@@ -1,5 +1,7 @@
 #include "actions/FadeTo.h"
 
+#include <algorithm>
+
 #include "scene/Node.h"
 
 namespace engine {
@@ -11,7 +13,8 @@ void FadeTo::startWithTarget(Node* target) {
 
 void FadeTo::update(float time) {
     if (!_target) return;
-    _target->setOpacity(static_cast<uint8_t>(static_cast<int>(_from + (_to - _from) * time)));
+    // An ease may lead beyond either end.
+    _target->setOpacity(static_cast<uint8_t>(std::clamp<float>(_from + (_to - _from) * time, 0, 255)));
 }
 
 /// The reverse of a fade holds the fade, since it asks it for its start.

@@ -194,6 +194,18 @@ TEST_F(ActionsTest, FadesTurnBackToWhereTheyStarted) {
     EXPECT_EQ(node->getOpacity(), 100);
 }
 
+TEST_F(ActionsTest, FadesAndTintsStayAtTheirEndsWhenTheirEaseOvershoots) {
+    node->setOpacity(0);
+    node->setColor(Color3B::BLACK);
+    run(Spawn::create({EaseElasticOut::create(FadeIn::create(1)), EaseBackOut::create(TintTo::create(1, {255, 9, 9}))}),
+        {0.5f});
+    for (int frame = 0; frame < 10; ++frame) {
+        EXPECT_GT(node->getOpacity(), 200);
+        EXPECT_GT(node->getColor().r, 200);
+        manager.update(0.05f);
+    }
+}
+
 TEST_F(ActionsTest, Wrappers) {
     Node* other = Node::create();
     run(TargetedAction::create(other, MoveBy::create(1, Vec2(10, 0))), {1});
