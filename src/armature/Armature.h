@@ -87,7 +87,8 @@ public:
 
 private:
     struct HSL {
-        int16_t hue, saturation, brightness;
+        int hue;  // It may count many turns.
+        int16_t saturation, brightness;
         bool operator==(const HSL&) const = default;
     };
 

@@ -171,7 +171,7 @@ void Armature::setLight(int level) {
 }
 
 void Armature::setHSL(bool on, int hue, int saturation, int brightness) {
-    const HSL values{static_cast<int16_t>(hue), static_cast<int16_t>(saturation), static_cast<int16_t>(brightness)};
+    const HSL values{hue, static_cast<int16_t>(saturation), static_cast<int16_t>(brightness)};
     if (on ? _hsl == values : !_hsl) return;
     _hsl = on ? std::optional(values) : std::nullopt;
     forEachShaderDisplay([&](ShaderSprite& display) { display.setHSL(on, hue, saturation, brightness); });

@@ -287,9 +287,7 @@ vec3 shiftHueAndSaturation(vec3 rgb) {
     float lightness = q.x - d * 0.5;
     float chroma = 1.0 - abs(2.0 * lightness - 1.0);
     float saturation = d / (chroma + e);
-    float hue = abs(q.z + (q.w - q.y) / (6.0 * d + e)) + vHSL.x;
-    if (hue < 0.0) hue += 1.0;
-    if (hue > 1.0) hue -= 1.0;
+    float hue = fract(abs(q.z + (q.w - q.y) / (6.0 * d + e)) + vHSL.x);
 
     vec3 pure = clamp(vec3(abs(6.0 * hue - 3.0) - 1.0, 2.0 - abs(6.0 * hue - 2.0), 2.0 - abs(6.0 * hue - 4.0)), 0.0, 1.0);
     rgb = (pure - 0.5) * chroma * saturation + lightness;

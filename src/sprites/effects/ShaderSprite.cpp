@@ -105,7 +105,8 @@ void ShaderSprite::setLight(int level) {
 }
 
 void ShaderSprite::setHSL(bool on, int hue, int saturation, int brightness) {
-    _hue = static_cast<int16_t>(on ? hue : 0);
+    // Too many turns for its 16 bits lose whole ones.
+    _hue = static_cast<int16_t>(on ? hue % (90 * 360) : 0);
     _saturation = static_cast<int16_t>(on ? saturation : 0);
     _brightness = static_cast<int16_t>(on ? brightness : 0);
     if (on) return setMode(EffectMode::HSL);
