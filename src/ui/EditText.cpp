@@ -213,6 +213,10 @@ void EditText::setFocus(bool focus) {
         if (isEditing()) logResign();
         return;
     }
+    if (!getScene()) {
+        logError("EditText: a field can't be edited before it is in a scene");
+        return;
+    }
     if (!isEditing()) {
         _view->setString(_text);
         _view->setEditDelegate(this);

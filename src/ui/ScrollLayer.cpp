@@ -47,7 +47,7 @@ bool ScrollLayer::initWithLayers(const std::vector<Node*>& newPages, int pageOff
     _lengthToSlide = 30;
     _lengthToChangePage = 100;
     for (Node* page : kept) {
-        if (page->getParent()) continue;
+        if (!canAddChild(page)) continue;
         addChild(page, page->getLocalZOrder(), static_cast<int>(_pages.size()));
         _pages.emplace_back(page);
     }
@@ -74,7 +74,7 @@ Node* ScrollLayer::getLayer(int index) {
 }
 
 void ScrollLayer::insertLayerAtIndex(Node* page, int index) {
-    if (!_initialised || !page || page->getParent() || index < 0 || index > getTotalLayer()) return;
+    if (!_initialised || index < 0 || index > getTotalLayer() || !canAddChild(page)) return;
     _pages.emplace(_pages.begin() + index, page);
     addChild(page);
     updatePages();

@@ -32,7 +32,9 @@ TEST(Widgets, PagesFollowTheMouseSnapIntoPlaceAndShowOnlyInsideTheirLayer) {
         heard = []
         def ended():
             say(heard, layer.GetCurrentLayer())
-            if layer.GetCurrentLayer() == 1: settle()
+            if layer.GetCurrentLayer() == 1:
+                layer.AddLayer(pages[1])
+                settle()
         def build():
             global layer, pages
             pages = [CLayerColor(*color + (255, 240, 160)) for color in (255, 0, 0), (0, 255, 0), (0, 0, 255)]
@@ -65,7 +67,7 @@ TEST(Widgets, PagesFollowTheMouseSnapIntoPlaceAndShowOnlyInsideTheirLayer) {
     EXPECT_EQ(screen.at(144, 180), 0x969696u);
     EXPECT_EQ(screen.at(160, 180), 0xFFFFFFu);
     for (const char* line : {"refused 0 0", "pages 3 True None (40.0, 40.0)", "['start', 'start'] 1",
-                             "Can't call SetScrollStartCallback!!"}) {
+                             "Can't call SetScrollStartCallback!!", "child already added"}) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
     game.stop();
@@ -96,6 +98,9 @@ TEST(Widgets, APasswordIsTypedShownAsDotsAndNeverLogged) {
             fields[0].SetLimit(6)
             try: fields[0].SetDelegate(5)
             except TypeError: say('no delegate')
+            alone = CEditText('', 'DejaVu Sans', 20, 200, 30)
+            alone.SetFocus(1)
+            say('alone', alone.GetFocus())
     )"));
     game.start();
     ASSERT_TRUE(game.waitFor("ready"));
@@ -114,7 +119,8 @@ TEST(Widgets, APasswordIsTypedShownAsDotsAndNeverLogged) {
     game.type("x");
     ASSERT_TRUE(game.waitFor("settled 2"));
     EXPECT_EQ(game.screen().at(200, 205), 0u) << "a destroyed field leaves no view";
-    EXPECT_THAT(game.log(), testing::ContainsRegex("no delegate.*return True 1.*detach 1 6 0 \\(\\)"));
+    EXPECT_THAT(game.log(), testing::ContainsRegex(
+                                "no delegate.*before it is in a scene.*alone 0.*return True 1.*detach 1 6 0 \\(\\)"));
     EXPECT_THAT(game.log(), Not(HasSubstr("s3cret")));
     game.stop();
 }
@@ -168,6 +174,9 @@ TEST(Widgets, ALabelTakesTypedTextAndAsksItsDelegate) {
     )"));
     game.start();
     ASSERT_TRUE(game.waitFor("ready"));
+    const Picture cursor = game.screen();
+    EXPECT_GT(cursor.count(0x00FF00), 20);
+    EXPECT_EQ(cursor.count(0xFFFFFF), 0) << "it has the text's colour";
     for (int i = 0; i < 2; ++i) game.key("BackSpace");
     game.type("bxc");
     game.key("Return");
