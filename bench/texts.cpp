@@ -1,5 +1,8 @@
-// A frame of 500 texts of 20 letters, of which a fifth change in every frame, and a page of 3,000 Chinese characters.
+// A frame of 500 texts of 20 letters, of which a fifth change in every frame, a page of 3,000 Chinese characters, and
+// an evening's 30,000 names.
 #include <benchmark/benchmark.h>
+
+#include <random>
 
 #include "base/AutoreleasePool.h"
 #include "base/DeleteQueue.h"
@@ -53,6 +56,38 @@ void changingTexts(benchmark::State& state) {
 }
 BENCHMARK(changingTexts<Label>)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(changingTexts<LabelTTF>)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+/// A hundred new names in each frame, from a font whose pages they fill several times.
+void chineseNames(benchmark::State& state) {
+    Renderer* renderer = benchDirector().getRenderer();
+    const RefPtr<Scene> scene = Scene::create();
+    std::vector<Label*> names;
+    for (int i = 0; i < 100; ++i) {
+        names.push_back(Label::createWithTTF("", "/usr/share/fonts/truetype/wqy/wqy-microhei.ttc", 28));
+        names.back()->enableOutline(Color4B::BLACK, 2);
+        scene->addChild(names.back());
+    }
+    scene->onEnter();
+    std::minstd_rand random;
+    for ([[maybe_unused]] auto _ : state) {
+        for (Label* name : names) {
+            std::u16string characters(8, u' ');
+            for (char16_t& character : characters) character = static_cast<char16_t>(u'一' + random() % 20000);
+            std::string text;
+            StringUtils::UTF16ToUTF8(characters, text);
+            name->setString(text);
+        }
+        renderer->clear();
+        scene->render(renderer);
+        glFinish();
+        DeleteQueue::getInstance().flush();
+    }
+    for (Label* name : names) {
+        if (!name->getTexture()) abort();  // It would be blank.
+    }
+    scene->onExit();
+}
+BENCHMARK(chineseNames)->Iterations(300)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 void chinesePage(benchmark::State& state) {
     const bool isNew = state.range(0);

@@ -42,13 +42,16 @@ std::vector<Node*> findChildren(const Node* node, const std::string& name) {
 
 Color4B tinted(const Node& node, const Color4B& color, bool modifyRGB) {
     const Color3B& shown = node.getDisplayedColor();
+    const auto channel = [](int own, int nodes) { return static_cast<uint8_t>(own * nodes / 255); };
+    return faded(node, {channel(color.r, shown.r), channel(color.g, shown.g), channel(color.b, shown.b), color.a},
+                 modifyRGB);
+}
+
+Color4B faded(const Node& node, const Color4B& color, bool modifyRGB) {
     const int alpha = color.a * node.getDisplayedOpacity() / 255;
     const int light = modifyRGB ? alpha : 255;
-    const auto channel = [light](int own, int nodes) {
-        return static_cast<uint8_t>(own * nodes * light / (255 * 255));
-    };
-    return {channel(color.r, shown.r), channel(color.g, shown.g), channel(color.b, shown.b),
-            static_cast<uint8_t>(alpha)};
+    const auto channel = [light](int own) { return static_cast<uint8_t>(own * light / 255); };
+    return {channel(color.r), channel(color.g), channel(color.b), static_cast<uint8_t>(alpha)};
 }
 
 }  // namespace engine

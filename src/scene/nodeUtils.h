@@ -27,5 +27,7 @@ std::vector<Node*> findChildren(const Node* node, const std::string& name);
 /// How a colour is drawn in the node: multiplied by the node's displayed colour and opacity. `modifyRGB` also
 /// multiplies red, green and blue by the opacity, as premultiplied textures need it.
 Color4B tinted(const Node& node, const Color4B& color, bool modifyRGB);
+/// The same for a colour that keeps its own hue: only the node's opacity counts.
+Color4B faded(const Node& node, const Color4B& color, bool modifyRGB);
 
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <bitset>
 #include <cstring>
 #include <string>
+#include <utility>
 
 #include "base/log.h"
 #include "renderer/GraphicsCard.h"
@@ -37,7 +38,10 @@ size_t FontAtlas::LetterKeyHash::operator()(const LetterKey& key) const {
     return std::hash<uint64_t>()(bits * 0x9E3779B97F4A7C15u >> 16);
 }
 
-FontAtlas::FontAtlas(Font* font) : _font(font), _freeType(dynamic_cast<FontFreeType*>(font)) {}
+FontAtlas::FontAtlas(Font* font)
+    : _font(font),
+      _freeType(dynamic_cast<FontFreeType*>(font)),
+      _contentScale(Director::getInstance()->getContentScaleFactor()) {}
 
 FontAtlas::~FontAtlas() = default;
 
@@ -162,14 +166,10 @@ bool FontAtlas::addLetters(const std::u16string& letters, int fontSize, float ou
     return true;
 }
 
-/// Opens a page for the letters, and a higher one than usual when they need it. On failure all stays as it was.
+/// Opens a page for the letters, and a higher one than usual when they need it. It is the first again after the last.
+/// On failure all stays as it was.
 bool FontAtlas::openPage(std::vector<NewLetter>& letters, Shelf& shelf) {
     const GraphicsCard* card = GraphicsCard::getInstance();
-    const int limit = std::min(card->getMaxTextureUnits(), mostPages);
-    if (getPageCount() >= limit) {
-        logError("Engine: WARNING: Texture (%u ) is more than the supported %u", getPageCount(), limit);
-        return false;
-    }
     const int largest = card->getMaxTextureSize();
     int height = CacheTextureHeight;
     for (shelf = {}; height <= largest && !place(letters, shelf, height); shelf = {}) height *= 2;
@@ -185,6 +185,7 @@ bool FontAtlas::openPage(std::vector<NewLetter>& letters, Shelf& shelf) {
         return false;
     }
     texture->setTextureType(Texture2D::TextureType::LABEL_FREE_TYPE);
+    if (getPageCount() >= std::min(card->getMaxTextureUnits(), mostPages)) purge();
     addTexture(texture);
     setAntiAlias(_antiAlias);
     return true;
@@ -227,6 +228,23 @@ void FontAtlas::setAntiAlias(bool antiAlias) {
     for (const Page& page : _pages) {
         antiAlias ? page.texture->setAntiAliasTexParameters() : page.texture->setAliasTexParameters();
     }
+}
+
+int FontAtlas::getGeneration() {
+    setContentScale(Director::getInstance()->getContentScaleFactor());
+    return _generation;
+}
+
+void FontAtlas::setContentScale(float scale) {
+    if (scale == _contentScale) return;
+    const float change = std::exchange(_contentScale, scale) / scale;
+    if (_freeType) return purge();
+    for (Page& page : _pages) {
+        for (auto& [key, letter] : page.letters) {
+            for (float* length : {&letter.U, &letter.V, &letter.width, &letter.height}) *length *= change;
+        }
+    }
+    ++_generation;
 }
 
 void FontAtlas::purge() {

@@ -20,8 +20,8 @@ class Texture2D;
 /// FontAtlasCache. Main thread only.
 ///
 /// Bitmap fonts fill page 0 once, and their letters are found by character alone. A TrueType atlas serves all sizes and
-/// outlines of its face: it draws letters when a text first needs them, and opens another page when one is full. All
-/// letters of a text lie on one page, so that a label draws from a single texture.
+/// outlines of its face: it draws letters when a text first needs them, and opens another page when one is full. After
+/// the last page it starts anew. All letters of a text lie on one page, so that a label draws from a single texture.
 class FontAtlas : public Ref {
 public:
     static constexpr int CacheTextureWidth = 1024;
@@ -54,9 +54,11 @@ public:
     /// Smooth, or the nearest texel.
     void setAntiAliasTexParameters() { setAntiAlias(true); }
     void setAliasTexParameters() { setAntiAlias(false); }
-    /// Throws the pages of a TrueType font away. Labels then see another generation, and have their letters drawn anew.
+    /// Throws the pages of a TrueType font away; their textures last until the frame is drawn.
     void purge();
-    int getGeneration() const { return _generation; }
+    /// Labels whose letters are of another generation have to fetch them again: there was a purge, or a point has other
+    /// pixels now.
+    int getGeneration();
 
 private:
     struct LetterKey {
@@ -89,6 +91,7 @@ private:
     bool openPage(std::vector<NewLetter>& letters, Shelf& shelf);
     void fillPage(const std::vector<NewLetter>& letters, int ascender);
     void setAntiAlias(bool antiAlias);
+    void setContentScale(float scale);
 
     RefPtr<Font> _font;
     /// The font itself when it can draw new letters.
@@ -99,6 +102,8 @@ private:
     Shelf _shelf;
     float _lineHeight = 0;
     bool _antiAlias = true;
+    /// The pixels of a point that the letters are measured with.
+    float _contentScale;
     int _generation = 0;
 };
 

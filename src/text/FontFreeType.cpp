@@ -104,11 +104,11 @@ RefPtr<FontAtlas> FontFreeType::createFontAtlas() {
 // --- Sizes ---
 
 bool FontFreeType::setFontSize(int fontSize) {
-    if (fontSize == _fontSize) return true;
     const float points = static_cast<float>(std::max(fontSize, 1)) * Director::getInstance()->getContentScaleFactor();
     const auto size = static_cast<FT_F26Dot6>(points * 64);
+    if (size == _faceSize) return true;
     if (FT_Set_Char_Size(_face, size, size, 72, 72) != 0) return false;
-    _fontSize = fontSize;
+    _faceSize = size;
     return true;
 }
 

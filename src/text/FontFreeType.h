@@ -68,7 +68,7 @@ private:
     std::shared_ptr<const File> _file;
     FT_FaceRec_* _face = nullptr;
     FT_StrokerRec_* _stroker = nullptr;
-    int _fontSize = 0;
+    long _faceSize = 0;  // In 64ths of a pixel.
     unsigned _strokeRadius = 0;
 };
 

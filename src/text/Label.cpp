@@ -11,6 +11,7 @@
 #include "renderer/programs/ProgramKey.h"
 #include "renderer/textures/Texture2D.h"
 #include "scene/Director.h"
+#include "scene/nodeUtils.h"
 #include "sprites/Sprite.h"
 #include "text/FontAtlas.h"
 #include "text/FontAtlasCache.h"
@@ -275,18 +276,18 @@ void Label::updateContent() {
         setContentSize(_systemText.getSize());
         _quadsDirty = true;
     }
-    // The pages of a font may have been thrown away.
-    const int generation = _atlas ? _atlas->getGeneration() : 0;
-    if (!_contentDirty && generation == _atlasGeneration) return;
+    const bool isOutdated = _atlas ? _atlas->getGeneration() != _atlasGeneration : _systemText.isOutdated();
+    if (!_contentDirty && !isOutdated) return;
     // A worker draws one text at a time: what changes in every frame would otherwise never be shown.
     if (isAsyncEnabled() && _systemText.isLoading()) return;
     _contentDirty = false;
     _unreported = true;
-    _atlasGeneration = generation;
     if (_kind == Kind::SystemFont) {
         layOutSystemText();
     } else {
         layOut();
+        // Not earlier: the new letters may have started the font's pages anew.
+        _atlasGeneration = _atlas->getGeneration();
     }
     updateLetterSprites();
     _quadsDirty = true;
@@ -299,7 +300,8 @@ void Label::layOutSystemText() {
     definition.horizontalAlignment = _horizontalAlignment;
     definition.verticalAlignment = _verticalAlignment;
     definition.dimensions = _dimensions;
-    definition.fillColor = Color3B(_textColor);
+    _colorInSystemText = _displayedColor;
+    definition.fillColor = Color3B(hasColouredSystemOutline() ? tinted(*this, _textColor, false) : _textColor);
     definition.fillAlpha = _textColor.a;
     definition.strokeEnabled = _outlineSize > 0;
     definition.strokeSize = _outlineSize;
@@ -393,6 +395,7 @@ Sprite* Label::getLetter(int index) {
     if (_kind == Kind::SystemFont || index < 0 || index >= std::ssize(_layout.letters)) return nullptr;
     if (!_layout.letters[index].definition || _layout.letters[index].definition->width <= 0) return nullptr;
     Sprite* sprite = Sprite::createWithTexture(letterTexture(), Rect());
+    sprite->setColor(Color3B(_textColor));
     addChild(sprite);
     _letters[index] = sprite;
     updateLetterSprites();
@@ -418,8 +421,13 @@ void Label::updateLetterSprites() {
     }
 }
 
+bool Label::hasColouredSystemOutline() const {
+    return _kind == Kind::SystemFont && _outlineSize > 0 && !(Color3B(_outlineColor) == Color3B::BLACK);
+}
+
 void Label::updateColor() {
     _quadsDirty = true;
+    if (hasColouredSystemOutline()) change(_colorInSystemText, _displayedColor);
     for (const auto& [index, sprite] : _letters) {
         sprite->updateDisplayedColor(_displayedColor);
         sprite->updateDisplayedOpacity(_displayedOpacity);

@@ -128,8 +128,8 @@ public:
     void setOpacityModifyRGB(bool modify) override;
     bool isOpacityModifyRGB() const override;
 
-    /// One letter as a sprite, to be moved or coloured by itself; the label then leaves it out. Null for a character
-    /// that shows nothing, and for text in the machine's fonts.
+    /// One letter as a sprite, to be moved or coloured by itself; the label then leaves it out. It starts in the text's
+    /// colour. Null for a character that shows nothing, and for text in the machine's fonts.
     Sprite* getLetter(int index);
     /// What the letters are drawn from.
     Texture2D* getTexture();
@@ -168,10 +168,12 @@ private:
     Rect boxOf(const LabelLayout::Letter& letter) const;
 
     void updateQuads();
-    void addLetters(const Color4B& color, const Vec2& offset, bool outlines);
+    void addLetters(const Color4B& tint, const Vec2& offset, bool outlines);
     void addUnderlines();
     void addLine(float x, float y, float width, float lineHeight);
     void updateSystemShadow();
+    /// Such an outline keeps its colour in the picture, so the node's colour must be in there, too.
+    bool hasColouredSystemOutline() const;
     void updateUnderlineNode();
     void forgetUnderlineNode();
     void forgetChild(const Node* child);
@@ -217,6 +219,7 @@ private:
     float _letterOffsetY = 0;
 
     SystemText _systemText;
+    Color3B _colorInSystemText;
     std::unordered_map<int, Sprite*> _letters;  // Children, too.
 
     // Glows first, then all else.

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "drawing/DrawNode.h"
 #include "renderer/programs/GLProgramState.h"
@@ -6,6 +7,7 @@
 #include "renderer/textures/Texture2D.h"
 #include "scene/frameCommand.h"
 #include "scene/nodeUtils.h"
+#include "sprites/Sprite.h"
 #include "text/FontAtlas.h"
 #include "text/Label.h"
 #include "text/LetterDefinition.h"
@@ -20,7 +22,11 @@ static constexpr float boldOffset = 0.9f;
 
 void Label::setTextColor(const Color4B& color) {
     if (_textColor == color) return;
-    _textColor = color;
+    const Color4B former = std::exchange(_textColor, color);
+    for (const auto& [index, sprite] : _letters) {
+        // Unless a script has given it a colour of its own.
+        if (sprite->getColor() == Color3B(former)) sprite->setColor(Color3B(color));
+    }
     // The machine's text has its colour inside.
     (_kind == Kind::SystemFont ? _contentDirty : _quadsDirty) = true;
 }
@@ -38,12 +44,12 @@ void Label::disableShadow() {
     _quadsDirty = true;
 }
 
-/// The machine's text has one second picture: its shadow, or else what makes it bold.
+/// The machine's text is drawn twice for its shadow, or else to make it bold.
 void Label::updateSystemShadow() {
     if (_shadowColor) {
         _systemText.setShadow(_shadowOffset, *_shadowColor);
     } else if (_bold) {
-        _systemText.setShadow({boldOffset, 0}, Color4B::WHITE);
+        _systemText.setShadow({boldOffset, 0}, std::nullopt);
     } else {
         _systemText.removeShadow();
     }
@@ -185,10 +191,9 @@ static bool clip(Rect& place, Rect& picture, float scale, float boxHeight) {
 }
 
 /// One quad for each letter, or for each letter's outline.
-void Label::addLetters(const Color4B& color, const Vec2& offset, bool outlines) {
+void Label::addLetters(const Color4B& tint, const Vec2& offset, bool outlines) {
     const Texture2D* texture = letterTexture();
     const Size size = texture->getContentSize();
-    const Color4B tint = tinted(*this, color, isOpacityModifyRGB());
     const float scale = _layout.letterScale, pixel = scale / _layout.contentScale;
     for (size_t i = 0; i < _layout.letters.size(); ++i) {
         const LabelLayout::Letter& letter = _layout.letters[i];
@@ -235,15 +240,19 @@ void Label::updateQuads() {
     // The machine's text has its underline inside.
     if (!_atlas && _strikethrough) addLine(0, _contentSize.height / 2, _contentSize.width, _contentSize.height);
     if (_characters.empty() || !letterTexture()) return;
+    const bool modifyRGB = isOpacityModifyRGB();
+    const Color4B textTint = tinted(*this, _textColor, modifyRGB);
     if (_glowColor) {
-        addLetters(*_glowColor, {}, false);
+        addLetters(faded(*this, *_glowColor, modifyRGB), {}, false);
         _glowCount = static_cast<int>(_quads.size());
     }
     const bool hasOutlines = _kind == Kind::TrueType && _outlineSize > 0;
-    if (_shadowColor) addLetters(*_shadowColor, {_shadowOffset.width, _shadowOffset.height}, hasOutlines);
-    if (hasOutlines) addLetters(_outlineColor, {}, true);
-    if (_bold) addLetters(_textColor, {boldOffset, 0}, false);
-    addLetters(_textColor, {}, false);
+    if (_shadowColor) {
+        addLetters(faded(*this, *_shadowColor, modifyRGB), {_shadowOffset.width, _shadowOffset.height}, hasOutlines);
+    }
+    if (hasOutlines) addLetters(faded(*this, _outlineColor, modifyRGB), {}, true);
+    if (_bold) addLetters(textTint, {boldOffset, 0}, false);
+    addLetters(textTint, {}, false);
     if (_underline || _strikethrough) addUnderlines();
 }
 
@@ -259,7 +268,12 @@ void Label::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t pare
 }
 
 void Label::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    if (_kind == Kind::SystemFont) _systemText.draw(*this, *renderer, transform, flags);
+    // A child that was visited since may have started the font's pages anew.
+    updateContent();
+    if (_kind == Kind::SystemFont) {
+        const Color3B& light = hasColouredSystemOutline() ? Color3B::WHITE : _displayedColor;
+        _systemText.draw(*this, light, *renderer, transform, flags);
+    }
     if (!renderer->isTransientMode() && !renderer->checkVisibility(transform, _contentSize)) return;
     if (_quadsDirty) {
         updateQuads();

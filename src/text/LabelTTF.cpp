@@ -88,6 +88,7 @@ void LabelTTF::setEnableUnderline(bool enabled) {
 
 void LabelTTF::updatePicture() {
     bool changed = _picture.update();
+    _dirty |= _picture.isOutdated();
     // A worker draws one text at a time: what changes in every frame would otherwise never be shown.
     if (_dirty && !(isAsyncEnabled() && _picture.isLoading())) {
         _dirty = false;
@@ -123,7 +124,7 @@ void LabelTTF::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t p
 void LabelTTF::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     Mat4 mirrored;
     transform.scale(_flippedX ? -1.0f : 1.0f, _flippedY ? -1.0f : 1.0f, 1, &mirrored);
-    _picture.draw(*this, *renderer, mirrored, flags);
+    _picture.draw(*this, _displayedColor, *renderer, mirrored, flags);
 }
 
 }  // namespace engine

@@ -19,7 +19,7 @@ class Texture2D;
 struct FontDefinition;
 
 /// A text in the machine's fonts, as a picture that its node draws itself with. Any node may show one; it draws with
-/// the node's program, colour and opacity.
+/// the node's program and opacity.
 class SystemText {
 public:
     SystemText();
@@ -34,36 +34,41 @@ public:
     /// An empty text is ready at once.
     ResState getResState() const { return _resState; }
     bool isLoading() const { return _next; }
+    /// Has a point other pixels than when the text was set?
+    bool isOutdated() const;
 
     /// Null when there is nothing to see.
     Texture2D* getTexture() const { return _texture; }
     /// In points.
     Size getSize() const;
 
-    /// Below the text, in points from it. The text's own colours are multiplied by the shadow's.
-    void setShadow(const Size& offset, const Color4B& color);
+    /// Below the text, in points from it. Without a colour it is the text once more, which makes it bold.
+    void setShadow(const Size& offset, const std::optional<Color4B>& color);
     /// Black, as opaque as the definition says.
     static Color4B shadowColorOf(const FontDefinition& definition);
-    void removeShadow() { _shadowColor.reset(); }
+    void removeShadow() { _hasShadow = false; }
     /// Until one is set, the picture's own.
     void setBlendFunc(const BlendFunc& blend) { _blend = blend; }
     BlendFunc getBlendFunc() const;
 
-    /// With its lower left corner at the node's origin.
-    void draw(Node& node, Renderer& renderer, const Mat4& transform, uint32_t flags);
+    /// With its lower left corner at the node's origin, and multiplied by `light`.
+    void draw(Node& node, const Color3B& light, Renderer& renderer, const Mat4& transform, uint32_t flags);
 
 private:
     struct Picture {
         QuadCommand command;
         TexturedQuad quad;
     };
-    void drawPicture(Picture& picture, const Color4B& color, Node& node, Renderer& renderer, const Mat4& transform,
-                     uint32_t flags);
+    void drawPicture(Picture& picture, const Color4B& color, bool isSilhouette, Node& node, Renderer& renderer,
+                     const Mat4& transform, uint32_t flags);
 
     RefPtr<Texture2D> _texture;
     RefPtr<Texture2D> _next;  // Drawn by a worker.
     ResState _resState = RES_LOADING;
+    float _contentScale;
+    bool _isWhite = true;
     std::optional<BlendFunc> _blend;
+    bool _hasShadow = false;
     std::optional<Color4B> _shadowColor;
     Size _shadowOffset;
     Picture _text;

@@ -15,7 +15,11 @@ TEST(Labels, ShowTheirEffects) {
 
         def show(x, y):
             label = CLabel.CreateWithTTF('AV', font, 48)
+            return add(label, x, y)
+
+        def add(label, x, y):
             label.SetPos(x, y)
+            label.SetColor(255, 0, 0)
             scene.AddChild(label)
             labels.append(label)
             return label
@@ -24,13 +28,17 @@ TEST(Labels, ShowTheirEffects) {
             global scene
             scene = CScene()
             show(20, 140)
-            show(120, 140).EnableOutline(255, 0, 0, 255, 3)
+            show(120, 140).EnableOutline(0, 255, 0, 255, 3)
             show(220, 140).EnableShadow(0, 255, 0, 255, 4, -4)
             glowing = show(20, 40)
             glowing.EnableGlow(0, 0, 255, 255)
             underlined = show(120, 40)
             underlined.EnableUnderline(True)
             underlined.SetColor(255, 0, 255)
+            machines = add(CLabel(), 220, 40)
+            machines.InitWithTextAndFont('AV', 'DejaVu Sans', 48)
+            machines.EnableOutline(0, 255, 0, 255, 3)
+            machines.EnableShadow(0, 0, 255, 255, 4, -4)
             small = CLabel.CreateWithTTF('AV', font, 12)
             print 4 * small.GetContentSize()[1] == labels[0].GetContentSize()[1]
             failed = CLabel.CreateWithTTF('a', 'none.ttf', 12), CLabel().InitWithBMFont('none.fnt', 'a')
@@ -54,13 +62,16 @@ TEST(Labels, ShowTheirEffects) {
         }
         return found;
     };
-    const int plain = count(20, 140, 0xFFFFFF);
+    const int plain = count(20, 140, 0xFF0000);
     EXPECT_GT(plain, 200);
-    EXPECT_NEAR(count(120, 140, 0xFFFFFF), plain, plain * 0.3);
-    EXPECT_GT(count(120, 140, 0xFF0000), 200);
+    EXPECT_NEAR(count(120, 140, 0xFF0000), plain, plain * 0.3);
+    EXPECT_GT(count(120, 140, 0x00FF00), 200);
     EXPECT_GT(count(220, 140, 0x00FF00), 100);
-    EXPECT_NEAR(count(20, 40, 0xFFFFFF), plain, plain * 0.3);
+    EXPECT_NEAR(count(20, 40, 0xFF0000), plain, plain * 0.3);
     EXPECT_GT(count(20, 40, 0x0000FF), 10);
+    EXPECT_GT(count(220, 40, 0xFF0000), 100) << "the machine's font";
+    EXPECT_GT(count(220, 40, 0x00FF00), 50);
+    EXPECT_GT(count(220, 40, 0x0000FF), 50);
     EXPECT_GT(count(120, 40, 0xFF00FF), plain + 200) << "letters and the line below them";
     game.stop();
 }
