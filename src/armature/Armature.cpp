@@ -26,7 +26,7 @@ Armature::~Armature() {
 Armature* Armature::create(const std::string& name, Bone* parentBone) {
     if (parentBone && !mayNest(name, *parentBone)) return nullptr;
     return autoreleased(new Armature, [&](Armature& armature) {
-        armature._parentBone = parentBone;
+        armature.setParentBone(parentBone);
         return armature.init(name);
     });
 }
@@ -36,7 +36,7 @@ bool Armature::mayNest(const std::string& name, const Bone& bone) {
     constexpr int deepest = 32, most = 4096;
     int depth = 0;
     for (Armature* outer = bone.getArmature(); outer;) {
-        Armature* next = outer->_parentBone ? outer->_parentBone->getArmature() : nullptr;
+        Armature* next = outer->getParentBone() ? outer->getParentBone()->getArmature() : nullptr;
         if (outer->_name == name || ++depth > deepest || (!next && ++outer->_nestedCount > most)) {
             logError("ERROR: armature %s shows itself, or is nested too often", name.c_str());
             return false;
@@ -164,6 +164,14 @@ void Armature::changeBoneParent(Bone* bone, const std::string& parentName) {
     hang(bone, parentName);
 }
 
+void Armature::removeChild(Node* child, bool cleanup) {
+    // It is the parent of what some displays show.
+    if (child && !_children.contains(child)) {
+        for (const Bone* bone : _bones) bone->getDisplayManager()->removeNode(child);
+    }
+    Node::removeChild(child, cleanup);
+}
+
 Bone* Armature::getBoneAtPoint(float x, float y) const {
     for (ssize_t i = _children.size() - 1; i >= 0; --i) {
         Bone* bone = Bone::from(_children.at(i));
@@ -235,14 +243,6 @@ const Mat4& Armature::getNodeToParentTransform() const {
     if (_useAdditionalTransform) _transform = _transform * *_additionalTransform;
     _transformDirty = false;
     return _transform;
-}
-
-Mat4 Armature::getNodeToWorldTransform() const {
-    if (!_parentBone || _parent) return Node::getNodeToWorldTransform();
-    if (std::exchange(_isAskingBone, true)) return getNodeToParentTransform();
-    const Mat4 ofBone = _parentBone->getNodeToWorldTransform();
-    _isAskingBone = false;
-    return ofBone * getNodeToParentTransform();
 }
 
 void Armature::refreshBoundingBox() const {

@@ -21,8 +21,8 @@ public:
     ArmatureData* getArmatureData() const { return _armatureData; }
     void setArmatureData(ArmatureData* data) { _armatureData = data; }
     /// The bone of another armature that shows this one.
-    Bone* getParentBone() const { return _parentBone; }
-    void setParentBone(Bone* bone) { _parentBone = bone; }
+    Bone* getParentBone() const { return _parent ? Bone::from(_parent) : nullptr; }
+    void setParentBone(Bone* bone) { setParent(bone); }
     void setVersion(float version) { _version = version; }
     float getVersion() const { return _version; }
     void setBatchNode(Node* node) { _batchNode = node; }
@@ -48,7 +48,6 @@ public:
 
     // --- Geometry ---
     const Mat4& getNodeToParentTransform() const override;
-    Mat4 getNodeToWorldTransform() const override;
     bool getArmatureTransformDirty() const { return _armatureTransformDirty; }
     void setAnchorPoint(const Vec2&) override {}
     void setContentSize(const Size&) override {}
@@ -61,6 +60,7 @@ public:
     void markBoundingBoxDirty() { _boundingBoxDirty = true; }
     void updateBoundingBox();
 
+    void removeChild(Node* child, bool cleanup = true) override;
     void update(float dt) override;
     void onEnter() override;
     void onExit() override;
@@ -114,7 +114,6 @@ private:
     Map<std::string, Bone*> _boneDic;
     Vector<Bone*> _bones;
     Vector<Bone*> _topBones;
-    Bone* _parentBone = nullptr;  // Its display manager clears it.
     Node* _batchNode = nullptr;   // Only kept for the caller.
     int _nestedCount = 0;         // Of the outermost: how many armatures its data has made.
     float _version = 0;
@@ -123,10 +122,6 @@ private:
     mutable bool _armatureTransformDirty = true;
     bool _boundingBoxDirty = false;
     bool _insideBounds = true;
-    // A script may put the armature below one of its own displays. What is under way then stops when it comes round.
-    bool _isDrawing = false;
-    mutable bool _isAtParts = false;
-    mutable bool _isAskingBone = false;
     Rect _boundingBox;
     Vec2 _realAnchorPointInPoints;
 

@@ -38,8 +38,6 @@ void Armature::updateInsideBounds(Renderer* renderer, uint32_t flags) {
 }
 
 void Armature::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    // A script may have put the armature below one of its own displays.
-    if (std::exchange(_isDrawing, true)) return;
     bool hasNodesInFront = false;
     for (ssize_t i = 0; i < _children.size(); ++i) {
         Node* child = _children.at(i);
@@ -55,7 +53,6 @@ void Armature::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
         Node* child = _children.at(i);
         if (!Bone::from(child) && child->getLocalZOrder() >= 0) visitPart(*child, renderer, transform, flags);
     }
-    _isDrawing = false;
 }
 
 void Armature::visitPart(Node& node, Renderer* renderer, const Mat4& transform, uint32_t flags) {
@@ -124,12 +121,10 @@ void Armature::drawContour() const {
 // --- What the displays take from the armature ---
 
 void Armature::forEachPart(const std::function<void(Node&)>& step) const {
-    if (std::exchange(_isAtParts, true)) return;
     for (Node* child : _children) {
         const Bone* bone = Bone::from(child);
         if (Node* part = bone ? bone->getDisplayRenderNode() : child) step(*part);
     }
-    _isAtParts = false;
 }
 
 void Armature::setPositionZ(float z) {

@@ -49,12 +49,6 @@ void Bone::setArmature(Armature* armature) {
     _displays.followArmature(former);
 }
 
-void Bone::setChildArmature(Armature* armature) {
-    if (_childArmature && _childArmature->getParentBone() == this) _childArmature->setParentBone(nullptr);
-    _childArmature = armature;
-    if (armature) armature->setParentBone(this);
-}
-
 // --- The tree of bones ---
 
 bool Bone::addChildBone(Bone* child) {
@@ -99,15 +93,14 @@ void Bone::setParent(Node* parent) {
     // However it is taken from its armature, it is no bone of it any more.
     if (_armature && parent != _armature) _armature->forgetBone(this);
     Node::setParent(parent);
-    if (!parent) return;
-    // Its new parent may lie below one of the bones that it has left behind, or in one of its displays.
-    if (parent != _armature) releaseChildBones();
-    _displays.breakRings();
+    // Its new parent may lie below one of the bones that it has left behind.
+    if (parent && parent != _armature) releaseChildBones();
 }
 
 void Bone::removeChild(Node* child, bool cleanup) {
     Bone* bone = child ? from(child) : nullptr;
     if (bone && bone->_parentBone == this) return removeChildBone(bone, false);
+    if (child) _displays.removeNode(child);
     Node::removeChild(child, cleanup);
 }
 
@@ -151,15 +144,14 @@ void Bone::setBlendFunc(const BlendFunc& blend) {
 }
 
 void Bone::updateColor() {
-    Node* display = getDisplayRenderNode();
-    // A script may have put the bone below its own display.
-    if (!display || std::exchange(_isTinting, true)) return;
     const auto scaled = [](uint8_t value, int64_t by) { return static_cast<uint8_t>(value * by / 255); };
-    display->updateDisplayedColor({scaled(_displayedColor.r, _tweenData.red),
-                                   scaled(_displayedColor.g, _tweenData.green),
-                                   scaled(_displayedColor.b, _tweenData.blue)});
-    display->updateDisplayedOpacity(scaled(_displayedOpacity, _tweenData.alpha));
-    _isTinting = false;
+    _tint = {scaled(_displayedColor.r, _tweenData.red), scaled(_displayedColor.g, _tweenData.green),
+             scaled(_displayedColor.b, _tweenData.blue)};
+    _tintOpacity = scaled(_displayedOpacity, _tweenData.alpha);
+    Node* display = getDisplayRenderNode();
+    if (!display) return;
+    display->updateDisplayedColor(_tint);
+    display->updateDisplayedOpacity(_tintOpacity);
 }
 
 // --- Pose ---

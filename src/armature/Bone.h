@@ -29,7 +29,7 @@ public:
     BoneData* getBoneData() const { return _boneData; }
     void setArmature(Armature* armature);
     Armature* getArmature() const { return _armature; }
-    void setChildArmature(Armature* armature);
+    void setChildArmature(Armature* armature) { _childArmature = armature; }
     Armature* getChildArmature() const { return _childArmature; }
     /// Are key frames relative to the rest pose? In old data they are the whole pose.
     bool posesAreOffsets() const { return _posesAreOffsets; }
@@ -66,6 +66,11 @@ public:
     void setBlendDirty(bool dirty) { _blendDirty = dirty; }
     bool isBlendDirty() const { return _blendDirty; }
     void updateColor() override;
+    // With the key frame's tint: this is what its displays take from it, whatever colour they are given.
+    const Color3B& getDisplayedColor() const override { return _tint; }
+    uint8_t getDisplayedOpacity() const override { return _tintOpacity; }
+    bool isCascadeColorEnabled() const override { return true; }
+    bool isCascadeOpacityEnabled() const override { return true; }
 
     // --- Pose ---
     void update(float dt) override;
@@ -92,11 +97,12 @@ private:
     Armature* _armature = nullptr;  // It clears this when the bone leaves, or when it goes itself.
     Bone* _parentBone = nullptr;    // The same.
     bool _boneTransformDirty = true;
-    bool _isTinting = false;
     bool _posesAreOffsets = false;
     bool _ignoreMovementBoneData = false;
     bool _blendDirty = false;
     BlendFunc _blendFunc = BlendFunc::ALPHA_PREMULTIPLIED;
+    Color3B _tint{255, 255, 255};
+    uint8_t _tintOpacity = 255;
     RefPtr<BoneData> _boneData;
     RefPtr<Armature> _childArmature;
     Mat4 _worldTransform;

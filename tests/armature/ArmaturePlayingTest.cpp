@@ -101,13 +101,19 @@ TEST_F(ArmaturePlaying, AForcedDisplayComesBackAfterAKeyFrameThatHidesTheBone) {
     EXPECT_THAT(shown, ElementsAre(1, -1, 1));
 }
 
-TEST_F(ArmaturePlaying, ABoneThatIsAddedAsAPlainNodeClosesNoRing) {
+TEST_F(ArmaturePlaying, ANodeBelongsToOneBoneAndNoRingCloses) {
     Bone* loose = Bone::create("loose");
     loose->addDisplay(figure.get(), 0);
     loose->changeDisplayWithIndex(0, true);
     ASSERT_EQ(loose->getDisplayRenderNode(), figure.get());
     figure->addChild(loose);
+    EXPECT_EQ(loose->getParent(), nullptr);
+
+    Bone* other = Bone::create("other");
+    other->addDisplay(figure.get(), 0);
     EXPECT_EQ(loose->getDisplayRenderNode(), nullptr);
+    figure->removeFromParent();
+    EXPECT_EQ(other->getDisplayManager()->getDecorativeDisplayByIndex(0)->getDisplay(), nullptr);
 
     const RefPtr<Bone> body = figure->getBone("body");
     figure->removeBone(body, false);

@@ -24,16 +24,10 @@ static Skin* createSkin(Bone& bone, DecorativeDisplay& entry) {
     return skin;
 }
 
-static Node* createParticles(const Bone& bone, const std::string& file) {
-    Node* particles = ParticleSystemQuad::create(file);
-    if (particles) particles->setParent(bone.getArmature());
-    return particles;
-}
-
 void DisplayBuilder::createDisplay(Bone& bone, DecorativeDisplay& entry) {
     const DisplayData& data = *entry.getDisplayData();
     if (data.displayType == DISPLAY_SPRITE) entry.setDisplay(createSkin(bone, entry));
-    if (data.displayType == DISPLAY_PARTICLE) entry.setDisplay(createParticles(bone, data.displayName));
+    if (data.displayType == DISPLAY_PARTICLE) entry.setDisplay(ParticleSystemQuad::create(data.displayName));
     if (data.displayType == DISPLAY_ARMATURE) entry.setDisplay(Armature::create(data.displayName, &bone));
 }
 

@@ -1,7 +1,5 @@
 #include "armature/displays/DisplayManager.h"
 
-#include <unordered_set>
-
 #include "armature/Armature.h"
 #include "armature/displays/DisplayBuilder.h"
 #include "armature/displays/Skin.h"
@@ -19,30 +17,57 @@ static RefPtr<DisplayData> newData(DisplayType type) {
     return RefPtr<DisplayData>::adopt(new DisplayData(type));
 }
 
-/// Is the target the node, below it, or in a display of one of the bones there?
-static bool leadsTo(const Node* node, const Node* target, std::unordered_set<const Bone*>& seen) {
-    if (!node) return false;
-    if (node == target) return true;
-    if (const Bone* bone = Bone::from(node)) {
-        if (!seen.insert(bone).second) return false;  // A script may have put it below its own display.
-        for (const DecorativeDisplay* entry : bone->getDisplayManager()->getDecorativeDisplayList()) {
-            if (leadsTo(entry->getDisplay(), target, seen)) return true;
-        }
+// --- Whose the nodes are ---
+
+void DisplayManager::own(Node* node, DisplayType type) {
+    if (!node) return;
+    // These are placed in the armature's space.
+    const bool standsInArmature = type == DISPLAY_PARTICLE || type == DISPLAY_NONE;
+    Node* armature = _bone.getArmature();
+    node->setParent(standsInArmature && armature ? armature : &_bone);
+}
+
+bool DisplayManager::mayOwn(const Node* node) const {
+    for (const Node* above = &_bone; above; above = above->getParent()) {
+        if (above != node) continue;
+        logError("ERROR: bone %s can't show what it is a part of", _bone.getName().c_str());
+        return false;
     }
-    return std::ranges::any_of(node->getChildren(), [&](const Node* child) {
-        return child->getParent() == node && leadsTo(child, target, seen);
-    });
-}
-
-static bool leadsTo(const Node* node, const Node* target) {
-    std::unordered_set<const Bone*> seen;
-    return leadsTo(node, target, seen);
-}
-
-bool DisplayManager::closesRing(const Node* node) const {
-    if (!leadsTo(node, &_bone) && !(_bone.getArmature() && leadsTo(node, _bone.getArmature()))) return false;
-    logError("ERROR: bone %s can't show what it is a part of", _bone.getName().c_str());
     return true;
+}
+
+bool DisplayManager::owns(const Node* node, const Node* armature) const {
+    const Node* parent = node ? node->getParent() : nullptr;
+    return parent && (parent == &_bone || parent == armature);
+}
+
+void DisplayManager::letGo(Node* node) {
+    const auto holdsNode = [&](const DecorativeDisplay* entry) { return entry->getDisplay() == node; };
+    if (!owns(node, _bone.getArmature()) || std::ranges::any_of(_entries, holdsNode)) return;
+    if (auto* skin = dynamic_cast<Skin*>(node)) skin->setBone(nullptr);
+    node->setParent(nullptr);
+    node->updateDisplayedColor({255, 255, 255});
+    node->updateDisplayedOpacity(255);
+}
+
+void DisplayManager::removeNode(Node* node) {
+    const RefPtr<Node> kept = node;
+    bool wasMine = false;
+    for (DecorativeDisplay* entry : _entries) {
+        if (entry->getDisplay() != node) continue;
+        entry->setDisplay(nullptr);
+        if (entry == _current) setCurrentDecorativeDisplay(entry);
+        wasMine = true;
+    }
+    if (wasMine) letGo(node);
+}
+
+void DisplayManager::followArmature(const Node* former) {
+    for (const DecorativeDisplay* entry : _entries) {
+        Node* node = entry->getDisplay();
+        if (owns(node, former)) own(node, entry->getDisplayData()->displayType);
+    }
+    applyArmatureSettings();
 }
 
 // --- The list ---
@@ -56,6 +81,7 @@ void DisplayManager::initDisplayList(const BoneData* data) {
         const auto entry = newEntry();
         entry->setDisplayData(display);
         DisplayBuilder::createDisplay(_bone, *entry);
+        own(entry->getDisplay(), display->displayType);
         _entries.pushBack(entry);
     }
 }
@@ -67,13 +93,20 @@ DecorativeDisplay* DisplayManager::getDecorativeDisplayByIndex(int index) const 
 void DisplayManager::addDisplay(const DisplayData& data, int index) {
     const auto entry = newEntry();
     DisplayBuilder::addDisplay(_bone, *entry, data);
+    own(entry->getDisplay(), data.displayType);
     place(entry, index);
 }
 
 void DisplayManager::addDisplay(Node* node, int index) {
     const auto entry = newEntry();
-    if (!closesRing(node)) entry->setDisplay(node);
-    entry->setDisplayData(adopt(entry->getDisplay(), *entry, index));
+    if (node && mayOwn(node)) {
+        // Unless this bone has it already, it leaves the place where it was.
+        const auto holdsNode = [&](const DecorativeDisplay* other) { return other->getDisplay() == node; };
+        entry->setDisplay(node);
+        if (std::ranges::none_of(_entries, holdsNode)) node->removeFromParent();
+    }
+    entry->setDisplayData(describe(entry->getDisplay(), *entry, index));
+    own(entry->getDisplay(), entry->getDisplayData()->displayType);
     place(entry, index);
 }
 
@@ -88,25 +121,22 @@ void DisplayManager::place(DecorativeDisplay* entry, int index) {
     letGo(replaced->getDisplay());
 }
 
-RefPtr<DisplayData> DisplayManager::adopt(Node* node, DecorativeDisplay& entry, int index) {
-    if (auto* skin = dynamic_cast<Skin*>(node)) return adoptSkin(*skin, entry, index);
+RefPtr<DisplayData> DisplayManager::describe(Node* node, DecorativeDisplay& entry, int index) {
+    if (auto* skin = dynamic_cast<Skin*>(node)) return describeSkin(*skin, entry, index);
     if (dynamic_cast<extension::ShaderSprite*>(node)) return newData(DISPLAY_SHADER_SPRITE);
     if (dynamic_cast<Sprite*>(node)) return newData(DISPLAY_PLAIN_SPRITE);
     if (dynamic_cast<ParticleSystemQuad*>(node)) {
-        node->removeFromParent();
         node->cleanup();
-        node->setParent(_bone.getArmature());
         return newData(DISPLAY_PARTICLE);
     }
     auto* nested = dynamic_cast<Armature*>(node);
     if (!nested) return newData(DISPLAY_NONE);
-    nested->setParentBone(&_bone);
     const auto data = newData(DISPLAY_ARMATURE);
     data->displayName = nested->getName();
     return data;
 }
 
-RefPtr<DisplayData> DisplayManager::adoptSkin(Skin& skin, DecorativeDisplay& entry, int index) {
+RefPtr<DisplayData> DisplayManager::describeSkin(Skin& skin, DecorativeDisplay& entry, int index) {
     const auto data = RefPtr<SpriteDisplayData>::adopt(new SpriteDisplayData);
     // It lies where the picture lay that it replaces, or else the nearest one before it.
     for (ssize_t i = getDecorativeDisplayByIndex(index) ? index : _entries.size() - 1; i >= 0; --i) {
@@ -131,46 +161,6 @@ void DisplayManager::removeDisplay(int index) {
     }
     if (entry.get() == _current.get()) setCurrentDecorativeDisplay(nullptr);
     letGo(entry->getDisplay());
-}
-
-/// Particles have the armature as their parent without being its child.
-static bool leansOn(const Node* node, const Node* armature) {
-    return armature && node->getParent() == armature && !armature->getChildren().contains(node);
-}
-
-void DisplayManager::letGo(Node* node) {
-    const auto holdsNode = [&](const DecorativeDisplay* entry) { return entry->getDisplay() == node; };
-    if (!node || std::ranges::any_of(_entries, holdsNode)) return;
-    if (auto* skin = dynamic_cast<Skin*>(node); skin && skin->getBone() == &_bone) skin->setBone(nullptr);
-    if (auto* nested = dynamic_cast<Armature*>(node); nested && nested->getParentBone() == &_bone) {
-        nested->setParentBone(nullptr);
-    }
-    if (leansOn(node, _bone.getArmature())) node->setParent(nullptr);
-    node->updateDisplayedColor({255, 255, 255});
-    node->updateDisplayedOpacity(255);
-}
-
-void DisplayManager::breakRings() {
-    for (DecorativeDisplay* entry : _entries) {
-        const RefPtr<Node> node = entry->getDisplay();
-        if (!closesRing(node)) continue;
-        if (entry == _current) setCurrentDecorativeDisplay(nullptr);
-        entry->setDisplay(nullptr);
-        letGo(node);
-    }
-}
-
-void DisplayManager::followArmature(const Node* former) {
-    if (_bone.getArmature()) breakRings();
-    for (const DecorativeDisplay* entry : _entries) {
-        Node* node = entry->getDisplay();
-        if (!node) continue;
-        if (leansOn(node, former)) node->setParent(nullptr);
-        if (entry->getDisplayData()->displayType == DISPLAY_PARTICLE && !node->getParent()) {
-            node->setParent(_bone.getArmature());
-        }
-    }
-    applyArmatureSettings();
 }
 
 // --- The one that is shown ---
@@ -199,7 +189,7 @@ void DisplayManager::setCurrentDecorativeDisplay(DecorativeDisplay* entry) {
     if (entry && entry->getColliderDetector()) entry->getColliderDetector()->setActive(true);
 
     const RefPtr<Node> node = entry ? entry->getDisplay() : nullptr;
-    const RefPtr<Node> former = std::exchange(_renderNode, node);
+    _renderNode = node;
     _displayType = node ? entry->getDisplayData()->displayType : DISPLAY_NONE;
     _bone.setChildArmature(_displayType == DISPLAY_ARMATURE ? static_cast<Armature*>(node.get()) : nullptr);
     if (node) {
@@ -208,7 +198,6 @@ void DisplayManager::setCurrentDecorativeDisplay(DecorativeDisplay* entry) {
         _bone.setTransformDirty(true);
     }
     applyArmatureSettings();
-    if (former) former->removeFromParentAndCleanup(true);
 }
 
 void DisplayManager::applyArmatureSettings() {
@@ -235,10 +224,9 @@ Vec2 DisplayManager::getAnchorPointInPoints() const {
 
 bool DisplayManager::containPoint(const Vec2& point) const {
     if (!_visible || !_renderNode || !_renderNode->isVisible()) return false;
-    if (_displayType == DISPLAY_SPRITE) return isSpriteContainPoint(static_cast<Sprite*>(_renderNode.get()), point);
-    if (_displayType != DISPLAY_PLAIN_SPRITE && _displayType != DISPLAY_SHADER_SPRITE) return false;
-    // Such a sprite doesn't know its bone: the bone's space is its world.
-    return isSpriteContainPoint(static_cast<Sprite*>(_renderNode.get()), _bone.convertToNodeSpace(point));
+    const bool isSprite =
+        _displayType == DISPLAY_SPRITE || _displayType == DISPLAY_PLAIN_SPRITE || _displayType == DISPLAY_SHADER_SPRITE;
+    return isSprite && isSpriteContainPoint(static_cast<Sprite*>(_renderNode.get()), point);
 }
 
 }  // namespace engine::armature

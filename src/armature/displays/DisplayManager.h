@@ -8,6 +8,9 @@ namespace engine::armature {
 class Skin;
 
 /// What one bone can show, and which of it it shows.
+///
+/// A node that it can show belongs to the bone, as to a parent: it can't be a child or a display elsewhere, nor have
+/// the bone below it. It is no child, though, and stays out of the running scene: the armature draws it.
 class DisplayManager {
 public:
     explicit DisplayManager(Bone& bone) : _bone(bone) {}
@@ -24,8 +27,8 @@ public:
     void setCurrentDecorativeDisplay(DecorativeDisplay* entry);
     /// The bone has joined an armature or left one.
     void followArmature(const Node* former);
-    /// Empties the displays that the bone has become a part of.
-    void breakRings();
+    /// Empties the displays that hold the node.
+    void removeNode(Node* node);
 
     Node* getDisplayRenderNode() const { return _renderNode; }
     DisplayType getDisplayRenderNodeType() const { return _displayType; }
@@ -51,13 +54,16 @@ public:
 private:
     /// Stores the entry, and shows it if the one that it replaces was shown.
     void place(DecorativeDisplay* entry, int index);
-    RefPtr<DisplayData> adopt(Node* node, DecorativeDisplay& entry, int index);
-    RefPtr<DisplayData> adoptSkin(Skin& skin, DecorativeDisplay& entry, int index);
-    /// Cuts the links that lead from the node to the bone and its armature.
+    RefPtr<DisplayData> describe(Node* node, DecorativeDisplay& entry, int index);
+    RefPtr<DisplayData> describeSkin(Skin& skin, DecorativeDisplay& entry, int index);
+    void own(Node* node, DisplayType type);
+    /// Not when the bone is a part of the node. Logs it.
+    bool mayOwn(const Node* node) const;
+    /// A script may have moved it on, out of a bone that only waits to be deleted.
+    bool owns(const Node* node, const Node* armature) const;
+    /// Once no display holds it.
     void letGo(Node* node);
     void applyArmatureSettings();
-    /// Would the node, shown here, show the bone itself? Logs it.
-    bool closesRing(const Node* node) const;
 
     Bone& _bone;
     RefPtr<Node> _renderNode;
