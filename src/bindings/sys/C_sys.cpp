@@ -21,8 +21,9 @@ GLView& gameWindow() {
 
 void makeSysModule() {
     for (const auto family :
-         {systemFunctions, textFunctions, archiveFunctions, downloadFunctions, networkFunctions, identityFunctions,
-          deviceFunctions, engineFunctions, playerServiceFunctions, desktopFunctions}) {
+         {systemFunctions, textFunctions, fontFunctions, archiveFunctions, downloadFunctions, networkFunctions,
+          runningFunctions, windowFunctions, pictureFunctions, qrCodeFunctions, drawStateFunctions,
+          sharedMemoryFunctions, deviceFunctions, playerServiceFunctions, notOnDesktopFunctions}) {
         makeScriptModule("C_sys", family());  // After the first it adds to the module.
     }
 }

@@ -5,8 +5,7 @@
 #include "services/game/GameCenterManager.h"
 #include "services/game/gameCenter.h"
 
-// Purchases, the player's scores and friends, where the player is. Nothing is sold here, and the machine knows no
-// place.
+// The player's scores and friends, and where the player is. The machine knows no place.
 
 namespace engine {
 
@@ -54,12 +53,6 @@ static void loadPlayerImage(const std::string& id, PyObject* callback, const std
 }
 
 static constexpr ScriptMethod playerServiceMethods[] = {
-    function<[](int, const char*, const char*, const char*, const char*, PyObject*) {}>(
-        "InitPurchaseManager(kind, text1, text2, text3, text4, callback)"),
-    function<[](const std::vector<std::string>&, PyObject*) {}>("GetProductList(products, callback)"),
-    function<[](const char*, PyObject*) {}>("GetOrderID(product, callback)"),
-    function<[](const char*, const char*, const char*) {}>("PayForProduct(product, text1, text2)"),
-    function<[] {}>("GetAllUndonePayInfo"),
 
     function<GameCenterIsSupported>("IsSupportGameCenter"),
     function<GameCenterInit>("InitGameCenter"),
@@ -77,11 +70,6 @@ static constexpr ScriptMethod playerServiceMethods[] = {
     function<request<&GameCenterManager::retrieveFriends>>("RetrieveGameCenterFriends(callback)"),
     function<loadPlayerData>("LoadGameCenterPlayerData(players, callback)"),
     function<loadPlayerImage>("LoadGameCenterPlayerImage(player, callback, file)"),
-    function<[](const char*) {}>("ShowLeaderboard(category)"),
-    function<[] {}>("ShowAchievement"),
-    function<[](int, int, const char*, int, int, PyObject* callback) {
-        answerNow(callback, "(BOO)", 0, Py_None, Py_None);
-    }>("RetrieveTopRangePlayerScores(number1, number2, category, number3, number4, callback)"),
 
     function<[](PyObject* callback, bool) { LocationManager::requestGPSPermission(callback); }>(
         "RequestGPSPermission(callback, flag)"),

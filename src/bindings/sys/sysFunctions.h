@@ -14,14 +14,19 @@ class GLView;
 
 std::span<const ScriptMethod> systemFunctions();
 std::span<const ScriptMethod> textFunctions();
+std::span<const ScriptMethod> fontFunctions();
 std::span<const ScriptMethod> archiveFunctions();
 std::span<const ScriptMethod> downloadFunctions();
 std::span<const ScriptMethod> networkFunctions();
-std::span<const ScriptMethod> identityFunctions();
+std::span<const ScriptMethod> runningFunctions();
+std::span<const ScriptMethod> windowFunctions();
+std::span<const ScriptMethod> pictureFunctions();
+std::span<const ScriptMethod> qrCodeFunctions();
+std::span<const ScriptMethod> drawStateFunctions();
+std::span<const ScriptMethod> sharedMemoryFunctions();
 std::span<const ScriptMethod> deviceFunctions();
-std::span<const ScriptMethod> engineFunctions();
 std::span<const ScriptMethod> playerServiceFunctions();
-std::span<const ScriptMethod> desktopFunctions();
+std::span<const ScriptMethod> notOnDesktopFunctions();
 
 /// A script's thread waits here while the scene is drawn, as it does for a node.
 Director& gameDirector();

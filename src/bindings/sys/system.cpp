@@ -67,6 +67,11 @@ static constexpr ScriptMethod machineMethods[] = {
     function<[] { return host::bundleFolder() + "/"; }>("GetExecutablePath"),
     function<[](const char* name) { return *name && FileUtils::getInstance()->isFileExist(name); }>("FileExist(file)"),
     function<loadFile>("LoadFile(file)"),
+
+    function<[] { return host::bundleInfo("CFBundleIdentifier"); }>("GetBundleIdentifier"),
+    function<[] { return machine::processNames(); }>("GetProcessNames"),
+    function<[] { return machine::hostName(); }>("GetComputerName"),
+    function<[] { return machine::identity(); }>("GetMacUDID"),
 };
 
 std::span<const ScriptMethod> systemFunctions() {

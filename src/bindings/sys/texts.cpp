@@ -2,6 +2,7 @@
 
 #include "base/UTF8String.h"
 #include "base/chineseVariants.h"
+#include "base/findKeys.h"
 #include "base/gbk.h"
 #include "base/unicode.h"
 #include "base/utils.h"
@@ -73,6 +74,22 @@ static std::string encodeURL(const char* text) {
     return result;
 }
 
+/// Keys that are no texts are left out.
+static PyObject* findKeysInList(const char* text, PyObject* keys, Opt<int, 5> distance) {
+    const PyOwned list = openSequence(keys, true);
+    if (!list) return nullptr;
+    std::vector<std::string> texts;
+    for (Py_ssize_t i = 0; i < PySequence_Fast_GET_SIZE(list.get()); ++i) {
+        const char* key;
+        if (parseArgument(PySequence_Fast_GET_ITEM(list.get(), i), "s", &key)) {
+            texts.emplace_back(key);
+        } else {
+            PyErr_Clear();
+        }
+    }
+    return toScript(findKeys(text, texts, distance));
+}
+
 static PyObject* loadUserData(const char* key, Opt<bool, false>) {
     const std::string value = UserDefault::getInstance()->getStringForKey(key);
     if (value.empty()) Py_RETURN_NONE;
@@ -102,9 +119,10 @@ static constexpr ScriptMethod encodingMethods[] = {
     function<[] { return gameWindow().getClipboardText(); }>("GetClipboardString"),
     function<[](const char* text) { gameWindow().setClipboardText(text); }>("SetClipboardString(text)"),
     function<[](const char* text) { MessageBox(text, ""); }>("ShowAlert(text)"),
-    // Alerts with buttons belong to hand devices.
-    function<[](const char*, const char*, const std::vector<std::string>&, PyObject*, Opt<bool, false>) {}>(
-        "ShowAlertView(title, text, buttons, callback)", "cancelOutside"),
+
+    function<findKeysInList>("KeyFind(text, keys)", "distance")
+        .about("For chat filters: finds keys that stand one after another, with up to this many characters between two "
+               "of them."),
 };
 
 std::span<const ScriptMethod> textFunctions() {
