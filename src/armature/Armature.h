@@ -114,8 +114,8 @@ private:
     Map<std::string, Bone*> _boneDic;
     Vector<Bone*> _bones;
     Vector<Bone*> _topBones;
-    Node* _batchNode = nullptr;   // Only kept for the caller.
-    int _nestedCount = 0;         // Of the outermost: how many armatures its data has made.
+    Node* _batchNode = nullptr;  // Only kept for the caller.
+    int _nestedCount = 0;        // Of the outermost: how many armatures its data has made.
     float _version = 0;
     bool _frameStepMode = false;
 

@@ -271,7 +271,7 @@ TEST(Armatures, AppearWhereTheyWalkAndLeaveEachDisplayItsOwnLook) {
             return figure.GetBone('body')
 
         def begin():
-            global dark, faint, hidden
+            global dark, faint, hidden, late
             manager.AddArmatureXmlFileInfo('sheet.png', 'sheet.plist', 'figures.json')
             add(-60, 20)
             figures[0].PlayAnimation('far', 0)
@@ -286,6 +286,10 @@ TEST(Armatures, AppearWhereTheyWalkAndLeaveEachDisplayItsOwnLook) {
             add(100, 100).AddDisplay(faint, 0)
             hidden.SetVisible(0)
             add(100, 140).AddDisplay(hidden, 0)
+            late = CSprite.CreateWithFile('sheet.png')
+            add(100, 180).AddDisplay(late, 0)
+            figures[-1].SetOpacity(128)
+            late.SetOpacity(255)
 
         frames = 0
         def Loop(time):
@@ -301,7 +305,9 @@ TEST(Armatures, AppearWhereTheyWalkAndLeaveEachDisplayItsOwnLook) {
     game.stop();
     EXPECT_EQ(picture.at(61, 239 - 21), 0xFF0000) << "walked into the picture";
     EXPECT_EQ(picture.at(121, 239 - 61), 0xFF0000) << "the tint of the other display";
-    const Picture faint{1, 1, {picture.at(121, 239 - 101)}};
-    EXPECT_EQ(faint.count(0x800000, 2), 1) << std::hex << faint.pixels[0];
+    for (const int y : {101, 181}) {
+        const Picture faint{1, 1, {picture.at(121, 239 - y)}};
+        EXPECT_EQ(faint.count(0x800000, 2), 1) << std::hex << faint.pixels[0] << " at " << y;
+    }
     EXPECT_EQ(picture.at(121, 239 - 141), 0x000000);
 }
