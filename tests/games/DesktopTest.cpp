@@ -3,6 +3,7 @@
 
 #include <chrono>
 #include <csignal>
+#include <functional>
 #include <thread>
 
 #include "support/GameRun.h"
@@ -53,13 +54,23 @@ public:
     ChinesePlayer() : GameRun(fieldGame) { environment("XMODIFIERS", "@im=ibus"); }
 
     bool startInputMethod() {
-        return startBeside({"dbus-run-session", "--", "ibus-daemon", "--xim", "--panel=disable"}) && chooseChinese();
+        return startBeside({"dbus-run-session", "--", "ibus-daemon", "--xim", "--panel=disable"}) &&
+               soon([&] { return isRunning(); }) && soon([&] {
+                   return runBeside({"sh", "-c", "ibus engine libpinyin; ibus engine | grep -q libpinyin"});
+               });
     }
-    /// It takes a moment until anybody answers.
-    bool chooseChinese() {
-        for (int i = 0; i < 100; ++i) {
-            if (runBeside({"sh", "-c", "ibus engine libpinyin; ibus engine | grep -q libpinyin"})) return true;
-            std::this_thread::sleep_for(100ms);
+    /// Keys that are typed until it has really gone may go with it.
+    bool killInputMethod() {
+        stopBeside();
+        return soon([&] { return !isRunning(); });
+    }
+
+private:
+    bool isRunning() const { return isSelectionOwned("@server=ibus"); }
+    static bool soon(const std::function<bool()>& isTrue) {
+        for (int i = 0; i < 200; ++i) {
+            if (isTrue()) return true;
+            std::this_thread::sleep_for(50ms);
         }
         return false;
     }
@@ -79,20 +90,34 @@ TEST(Desktop, ChineseIsComposedBesideTheTextAndOutlivesItsInputMethod) {
     EXPECT_TRUE(game.waitFor("text 'Abcd\\xe4\\xbd\\xa0\\xe5\\xa5\\xbd'"));
     game.type("ma");
     game.key("Escape");
-    EXPECT_THAT(game.log(), Not(HasSubstr("key")));
 
     // A click into the other field ends the composing.
     game.type("ni");
     game.click(150, 175);
     game.type("nihao ");
     EXPECT_TRUE(game.waitFor("text 'Abcd\\xe4\\xbd\\xa0\\xe5\\xa5\\xbd'", 2));
+    EXPECT_THAT(game.log(), Not(HasSubstr("key")));
 
-    game.stopBeside();
+    ASSERT_TRUE(game.killInputMethod());
     game.type("xy");
     EXPECT_TRUE(game.waitFor("\\xbdxy'"));
     ASSERT_TRUE(game.startInputMethod());
     game.type("nihao ");
     EXPECT_TRUE(game.waitFor("\\xbdxy\\xe4\\xbd\\xa0\\xe5\\xa5\\xbd'"));
+    game.stop();
+}
+
+TEST(Desktop, AnInputMethodMayEndAtAnyKey) {
+    ChinesePlayer game;
+    if (!game.startInputMethod()) GTEST_SKIP() << "needs Debian's ibus and ibus-libpinyin";
+    game.start();
+    ASSERT_TRUE(game.waitFor("ready"));
+    std::thread typing([&] { game.type("ma ma ma ma ma ma ma ma ma ma ma ma ma ma "); });
+    std::this_thread::sleep_for(400ms);
+    EXPECT_TRUE(game.killInputMethod());
+    typing.join();
+    game.type("xy");
+    EXPECT_TRUE(game.waitFor("xy'"));
     game.stop();
 }
 

@@ -180,6 +180,10 @@ void GameRun::markDeadWindowManager() {
     VirtualDisplay(_display).markDeadWindowManager();
 }
 
+bool GameRun::isSelectionOwned(const std::string& selection) const {
+    return VirtualDisplay(_display).isSelectionOwned(selection);
+}
+
 void GameRun::start() {
     std::string settings = "[Default]\n";
     for (const auto& [key, value] : _settings) settings += key + "=" + value + "\n";

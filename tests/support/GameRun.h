@@ -66,6 +66,7 @@ public:
     /// Ends those that were started.
     void stopBeside();
     void markDeadWindowManager();
+    bool isSelectionOwned(const std::string& selection) const;
 
     // While it runs.
 

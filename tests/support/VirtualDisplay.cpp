@@ -84,6 +84,11 @@ void VirtualDisplay::markDeadWindowManager() const {
                     PropModeReplace, reinterpret_cast<const unsigned char*>(&manager), 1);
 }
 
+bool VirtualDisplay::isSelectionOwned(const std::string& selection) const {
+    const Connection display = open(_name);
+    return display && XGetSelectionOwner(display.get(), XInternAtom(display.get(), selection.c_str(), False)) != None;
+}
+
 std::shared_ptr<void> VirtualDisplay::takeClipboardAndHang() const {
     std::shared_ptr<Display> display = open(_name);
     const Window owner = XCreateSimpleWindow(display.get(), DefaultRootWindow(display.get()), 0, 0, 1, 1, 0, 0, 0);

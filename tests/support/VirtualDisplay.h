@@ -18,6 +18,8 @@ public:
     void resizeWindow(int width, int height) const;
     /// Leaves the mark of a window manager that has died.
     void markDeadWindowManager() const;
+    /// Whether a program has the selection of this name. An input method has one as long as it runs.
+    bool isSelectionOwned(const std::string& selection) const;
     /// Like a program that has the clipboard's text and doesn't answer, until the result goes.
     std::shared_ptr<void> takeClipboardAndHang() const;
 

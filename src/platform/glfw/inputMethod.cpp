@@ -16,6 +16,13 @@ namespace engine::inputMethod {
 
 namespace {
 
+XErrorHandler handleOtherError = nullptr;
+
+/// Another program's window may go at any moment, such as an input method's while it is told of a key.
+int overlookGoneWindow(Display* display, XErrorEvent* error) {
+    return error->error_code == BadWindow ? 0 : handleOtherError(display, error);
+}
+
 /// Has a context for the window that last had the player's keys.
 class Composer {
 public:
@@ -24,18 +31,21 @@ public:
 
     void look(XEvent& event);
     void update();
+    bool isConnected() const { return _method != nullptr; }
 
 private:
     void useWindow(Display* display, Window window);
     void connect();
     void createContext();
     void lookUp(XKeyEvent key);
+    void dropComposition() { XFree(Xutf8ResetIC(_context)); }
 
     Display* _display = nullptr;
     Window _window = None;
     XIM _method = nullptr;
     XIC _context = nullptr;
     Caret _caret;
+    bool _isNewOwner = false;
     std::array<Time, 256> _released{};
 };
 
@@ -52,6 +62,8 @@ void Composer::look(XEvent& event) {
     if (event.type == DestroyNotify && event.xdestroywindow.window == _window) useWindow(_display, None);
     if (isKey) update();
     if (isKey && !_caret.owner) return;
+    // A slow input method may only now have seen the last keys for the text before.
+    if (event.type == KeyPress && std::exchange(_isNewOwner, false) && _context) dropComposition();
 
     XEvent offered = event;  // Some input methods change what they take.
     const bool taken = XFilterEvent(&offered, None);
@@ -131,10 +143,15 @@ void Composer::createContext() {
 }
 
 void Composer::update() {
+    // GLFW sets the default again and again. That one ends the game.
+    const XErrorHandler handler = XSetErrorHandler(overlookGoneWindow);
+    if (handler != overlookGoneWindow) handleOtherError = handler;
+
     const Caret last = std::exchange(_caret, findCaret ? findCaret() : Caret());
     if (!_context || last == _caret) return;
     if (last.owner != _caret.owner) {
-        if (last.owner) XFree(Xutf8ResetIC(_context));
+        if (last.owner) dropComposition();
+        _isNewOwner = true;
         _caret.owner ? XSetICFocus(_context) : XUnsetICFocus(_context);
     }
     if (!_caret.owner) return;
@@ -168,5 +185,25 @@ extern "C" int XNextEvent(Display* display, XEvent* event) {
     static const auto next = reinterpret_cast<decltype(&XNextEvent)>(dlsym(RTLD_NEXT, "XNextEvent"));
     const int result = next(display, event);
     engine::inputMethod::composer().look(*event);
+    return result;
+}
+
+/// Here Xlib waits for an input method's answer: for ever, and the game with it, if that one has ended meanwhile.
+extern "C" int XIfEvent(Display* display, XEvent* event, Bool (*isWanted)(Display*, XEvent*, XPointer), XPointer data) {
+    static const auto next = reinterpret_cast<decltype(&XIfEvent)>(dlsym(RTLD_NEXT, "XIfEvent"));
+    if (!engine::inputMethod::composer().isConnected()) return next(display, event, isWanted, data);
+
+    auto isWantedOrEnd = [&](XEvent* found) { return found->type == DestroyNotify || isWanted(display, found, data); };
+    const int result = next(
+        display, event,
+        [](Display*, XEvent* found, XPointer test) -> Bool {
+            return (*reinterpret_cast<decltype(isWantedOrEnd)*>(test))(found);
+        },
+        reinterpret_cast<XPointer>(&isWantedOrEnd));
+    if (event->type == DestroyNotify) {
+        XPutBackEvent(display, event);  // Xlib is still to learn of the end.
+        *event = {};
+        event->type = ClientMessage;  // One that is no answer.
+    }
     return result;
 }
