@@ -64,9 +64,14 @@ void AppDelegate::initPaths() {
     } else {
         // A game without settings runs from a copy that it can update.
         log("Home Directory : %s/", host::homeFolder().c_str());
-        CheckVersionAndCopy(contents, contents + "Documents/");
-        resources = contents + "Documents/Resources";
-        scripts = contents + "Documents/Script";
+        const std::string copy = contents + "Documents/";
+        CheckVersionAndCopy(contents, copy);
+        if (files->isDirectoryExist(copy + "Script")) {
+            resources = copy + "Resources";
+            scripts = copy + "Script";
+        } else {
+            log("The game runs without a copy: none can be made in %s", contents.c_str());
+        }
         std::printf("dir=%s\n", contents.c_str());
     }
     files->setResourceRootPath(resources);

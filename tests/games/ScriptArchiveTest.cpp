@@ -121,4 +121,9 @@ TEST(WorkingCopy, FollowsTheBundlesVersions) {
     std::ofstream(download) << "a picture of this version";
     game.run();
     EXPECT_TRUE(std::filesystem::exists(download));
+
+    // As in a folder where the player may not write.
+    std::filesystem::remove_all(game.resources() + "Documents");
+    game.resource("Documents", "");
+    EXPECT_THAT(play("3.0.1", "1.0.1", "without a copy"), HasSubstr("plays without a copy"));
 }
