@@ -55,7 +55,8 @@ static PyObject* loadMarshal(PyObject* file) {
 }
 
 static constexpr ScriptMethod marshalMethods[] = {
-    function<PyRplStr_Enable>("use_rplstr"),
+    function<PyRplStr_Enable>("use_rplstr")
+        .about("From now on joined and formatted texts keep their parts. Show and save str(text)"),
     function<dumpMarshal>("dump(value, file)"),
     function<loadMarshal>("load(file)"),
     function<dumps>("dumps(value)"),
