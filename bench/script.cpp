@@ -33,11 +33,11 @@ PyObject* touchByHand(PyObject* self, PyObject*) {
 
 constexpr ScriptMethod methods[] = {
     method<"Point", "touch", [](Point&) {}>("Touch"),
-    method<"Point", "set", [](Point& point, float x, float y) { point.set(x, y); }>("Set"),
-    method<"Point", "set", [](Point& point, float x, Opt<float, 0.f> y) { point.set(x, y); }>("SetNamed", "y"),
+    method<"Point", "set", [](Point& point, float x, float y) { point.set(x, y); }>("Set(x, y)"),
+    method<"Point", "set", [](Point& point, float x, Opt<float, 0.f> y) { point.set(x, y); }>("SetNamed(x)", "y"),
     method<"Point", "get", [](Point& point) { return Vec2(point.x, point.y); }>("Get"),
-    plainMethod("TouchByHand", touchByHand, METH_NOARGS),
-    plainMethod("SetByHand", setByHand, METH_VARARGS),
+    plainMethod("TouchByHand()", touchByHand, METH_NOARGS),
+    plainMethod("SetByHand(x, y)", setByHand, METH_VARARGS),
 };
 ScriptType pointType{.name = "Point", .wraps = &scriptTypeOf<Point>, .methods = methods};
 
