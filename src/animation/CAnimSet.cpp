@@ -232,7 +232,7 @@ void CAnimSet::onAnimEnd() {
     // What the script has just started hasn't ended yet.
     if (_queueBeginnings != beginnings) return;
     if (_queue.empty()) {
-        if (_plays == plays) _current.state.clear();
+        if (_plays == plays && !_current.loop) _current.state.clear();
         return;
     }
     if (_queue.front().loop) return;

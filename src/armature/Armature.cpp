@@ -63,6 +63,8 @@ bool Armature::init(const std::string& name) {
     _animation->setAnimationData(manager.getAnimationData(_name));
     if (_armatureData) {
         for (const std::string& boneName : _armatureData->boneNames) createBone(boneName);
+    } else {
+        logError("ERROR: no armature has the name %s: is its file loaded?", _name.c_str());
     }
     showFirstPose();
     update(0);

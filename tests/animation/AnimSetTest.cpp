@@ -134,6 +134,7 @@ TEST_F(AnimSets, TheLogTellsOfEachSlipOnce) {
         {"\t\tPicture", "\t\tPictrue", "line 22: there is no such action: Pictrue blue.png"},
         {"\t\tPicture", "\t        Picture", "line 22: spaces stand before the text"},
         {"\t\tPicture blue.png\n", "", "line 21: the state look of body has no action"},
+        {"AnimType 1", "AnimType 12", "line 6: no part is of this kind"},
         {"Rotation 0\n", "", "line 18: before this line the block lacks one of its 13 lines"},
         {"AnimAction\n", "", "line 20: AnimAction is expected here"},
         {"End\n\nAnimType", "End\nAnimType", "line 24: the block before this line lacks a line at its end"},
@@ -266,6 +267,15 @@ TEST_F(AnimSets, AStoppedStateKeepsNobodyWaiting) {
     set->stopAnim();
     set->addAnim("jump", false);
     EXPECT_EQ(set->getStateName(), "jump");
+}
+
+TEST_F(AnimSets, AStateOutsideTheQueueHasItsNameForAsLongAsItPlays) {
+    CAnimSet* set = load({{.actions = walk}});
+    for (const bool loop : {true, false}) {
+        set->playAnimByState("walk", loop);
+        pass(5);
+        EXPECT_EQ(set->getStateName(), loop ? "walk" : "");
+    }
 }
 
 TEST_F(AnimSets, TheLogNamesAStateThatNoPartHas) {

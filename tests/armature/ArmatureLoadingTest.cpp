@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "armature/Armature.h"
 #include "armature/data/ArmatureDataManager.h"
 #include "base/AsyncTaskPool.h"
 #include "base/Scheduler.h"
@@ -62,12 +63,15 @@ TEST_F(ArmatureLoading, AFileIsReadOnceByItsExtension) {
     EXPECT_TRUE(hasSheet());
 }
 
-TEST_F(ArmatureLoading, TheLogSaysWhatIsWrongWithAFile) {
+TEST_F(ArmatureLoading, TheLogSaysWhatIsWrong) {
     testing::internal::CaptureStdout();
     for (const char* content : {"{5", "{}"}) manager().addArmatureFileInfo(write(content + string(".json"), content));
+    Armature::create("heor")->getAnimation()->play("wlak");
     EXPECT_THAT(testing::internal::GetCapturedStdout(),
                 testing::AllOf(testing::HasSubstr("{5.json: Missing a name for object member. (1)"),
-                               testing::HasSubstr("no armature, animation or texture: " + tempFolder())));
+                               testing::HasSubstr("no armature, animation or texture: " + tempFolder()),
+                               testing::HasSubstr("no armature has the name heor"),
+                               testing::HasSubstr("there is no animation wlak")));
 }
 
 TEST_F(ArmatureLoading, NamesAndSheetsGoWithTheirLastFile) {

@@ -21,8 +21,9 @@ static void checkHeaderLine(AnimText& text, std::string_view line) {
 
 /// The last two lines may be left out; an empty line ends them.
 static bool readOptionalLines(AnimText& text, SetHeader& header) {
-    if (!text.peek().empty()) {
+    if (const std::string_view line = text.peek(); !line.empty()) {
         const Words clip = text.readValue();
+        checkHeaderLine(text, line);
         if (clip.word(2).empty()) return false;
         if (clip.integer() != 0)
             header.clipSize = Size(static_cast<float>(clip.integer(1)), static_cast<float>(clip.integer(2)));

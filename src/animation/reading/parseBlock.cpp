@@ -37,6 +37,9 @@ static PartDescription readDescription(AnimText& text, int loadFlags) {
     PartDescription part;
     part.loadFlags = loadFlags;
     part.kind = static_cast<PartKind>(text.readValue().integer());
+    if (part.kind < PartKind::NODE || part.kind > PartKind::STRETCHY_SHADER_SPRITE) {
+        text.report("no part is of this kind, so nothing will show");
+    }
     part.name = readFixedLine(text).text();
     part.plists = readFixedLine(text).all();
     if (auto files = readFixedLine(text).all(); !files.empty()) part.files = std::move(files);

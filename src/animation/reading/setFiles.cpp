@@ -36,6 +36,7 @@ SetFile readSetFile(const std::string& path) {
         return {};
     }
     const std::string text(withoutByteOrderMark(FileUtils::getInstance()->getStringFromFile(path)));
+    if (text.empty()) logError("CAnimSet: The file is empty: %s", path.c_str());
     if (limit == 0 || text.empty()) return {text};
     cachedFiles.push_front({path, text});
     if (cachedFiles.size() > limit) cachedFiles.resize(limit);

@@ -9,8 +9,8 @@ struct SetFile {
     bool isNew = true;
 };
 
-/// Its text is empty, with a log line, when there is none. The last few that were read are kept, since a game makes
-/// many monsters of one kind.
+/// Its text is empty, with a log line, when there is nothing to read. The last few that were read are kept, since a
+/// game makes many monsters of one kind.
 SetFile readSetFile(const std::string& path);
 void clearFileCache();
 

@@ -58,7 +58,7 @@ bool ArmatureAnimation::play(const std::string& name, int durationTo, int loop) 
     }
     _movementData = getMovement(name);
     if (!_movementData || !_armature) {
-        logDebug("_movementData can not be null");
+        logError("_movementData can not be null: there is no animation %s", name.c_str());
         return false;
     }
     _movementList.clear();
