@@ -1,5 +1,7 @@
 #include "particle3d/emitters/PSEmitter.h"
 
+#include <utility>
+
 #include "math/angles.h"
 
 namespace engine {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "particle3d/affectors/PSAffector.h"
 
 namespace engine {
