@@ -49,6 +49,10 @@ void Bone::setArmature(Armature* armature) {
     _displays.followArmature(former);
 }
 
+void Bone::setChildArmature(Armature* armature) {
+    _childArmature = armature;
+}
+
 // --- The tree of bones ---
 
 bool Bone::addChildBone(Bone* child) {

@@ -29,7 +29,7 @@ public:
     BoneData* getBoneData() const { return _boneData; }
     void setArmature(Armature* armature);
     Armature* getArmature() const { return _armature; }
-    void setChildArmature(Armature* armature) { _childArmature = armature; }
+    void setChildArmature(Armature* armature);
     Armature* getChildArmature() const { return _childArmature; }
     /// Are key frames relative to the rest pose? In old data they are the whole pose.
     bool posesAreOffsets() const { return _posesAreOffsets; }
