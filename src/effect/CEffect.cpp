@@ -72,7 +72,7 @@ void CEffect::leaveOuter() {
     if (!isNested()) return;
     clear();
     _outerFiles.clear();
-    _family = nullptr;
+    _family = std::make_shared<Family>();
 }
 
 CEffectRes* CEffect::findPlayingAbove(const std::string& path) const {

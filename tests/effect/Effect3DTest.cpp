@@ -138,6 +138,20 @@ TEST_F(Effect3DTest, WhatPlaysInsideAnEffectIsLimited) {
     }
 }
 
+TEST_F(Effect3DTest, ANestedEffectThatWasTakenOutMayPlayAnotherFile) {
+    write("inner/a.gfx", square);
+    const std::string outer = file({emitter(14, {}, {}, "inner a.gfx")});
+    Effect3D* effect = play(outer);
+    step();
+    const RefPtr<Node> inner = effect->getChildren().at(0);
+    inner->removeFromParent();
+    auto* own = dynamic_cast<Effect3D*>(inner.get());
+    ASSERT_TRUE(own->initWithFile(write("outer.gfx", outer), true, false));
+    add(own);
+    step();
+    EXPECT_EQ(descendantsOf(*own), 1u);
+}
+
 TEST_F(Effect3DTest, NestedEffectsThatAreReplacedAtOnceCountOnce) {
     write("many/brief.gfx", brief);
     const std::string log = logOf([&] {
