@@ -288,6 +288,10 @@ void Director::startOver() {
     const bool displayStats = _displayStats;
     initValues();
     _displayStats = displayStats;
+    // Else the new game might stay unseen, or its time stand still, because the old one's did.
+    setNotRender(false);
+    _notSwapBuffer = false;
+    _scheduler->setTimeScale(1);
     _eventDispatcher->setEnabled(true);
     setGLDefaultValues();
 }

@@ -84,3 +84,34 @@ TEST(Restart, KeepsTheConfiguredFrameRate) {
     game.setting("FPS", "25").run();
     EXPECT_THAT(game.log(), testing::HasSubstr("frames a second: 25"));
 }
+
+TEST(Restart, ShowsTheNewGameAndLetsItsTimePassThoughTheOldOneWasHiddenAndFrozen) {
+    GameRun game(R"(
+        import C_sys, os
+        from C_object import *
+        isNew = 'RESTARTED' in os.environ
+
+        def Start():
+            global scene, layer
+            scene, layer = CScene(), CLayerColor(0, 255 if isNew else 0, 0, 255)
+            scene.AddChild(layer)
+            layer.RunAction(CMoveTo(0.1, 0, 20))
+            CDisplayLinkDirector.GetInstance().RunWithScene(scene)
+
+        def Loop(time):
+            if time < 0.5: return
+            if isNew:
+                print 'moved to', layer.GetPos()
+                return
+            os.environ['RESTARTED'] = 'yes'
+            director = CDisplayLinkDirector.GetInstance()
+            director.SetNotRender(1)
+            director.SetNotSwapBuffer(1)
+            director.GetScheduler().SetTimeScale(0)
+            C_sys.RestartGame()
+    )");
+    game.start();
+    ASSERT_TRUE(game.waitFor("moved to (0.0, 20.0)"));
+    EXPECT_EQ(game.screen().at(100, 100), 0x00FF00u);
+    game.stop();
+}
