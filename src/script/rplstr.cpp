@@ -1,5 +1,6 @@
 #include "script/rplstr.h"
 
+#include <memory>
 #include <stdexcept>
 
 #include "script/Placeholders.h"
@@ -23,7 +24,7 @@ bool PyRplStr_IsEnabled() {
 static int nestingLevels = 0;
 
 NestingLevel::NestingLevel() {
-    if (nestingLevels == 5000) throw std::runtime_error("replaceable string nested too deeply");
+    if (nestingLevels == 4000) throw std::runtime_error("replaceable string nested too deeply");
     ++nestingLevels;
 }
 NestingLevel::~NestingLevel() {
@@ -57,14 +58,15 @@ std::string expandedText(PyObject* string) {
     if (!isReplaceable(string)) return std::string(charactersOf(string));
 
     const NestingLevel level;
-    Placeholders placeholders(ob_items(string));
+    // On the heap, since thousands of these can stand in each other.
+    const auto placeholders = std::make_unique<Placeholders>(ob_items(string));
     std::string text;
-    placeholders.walk(
+    placeholders->walk(
         charactersOf(string), [&](std::string_view part) { text += part; },
         [&](Placeholders::Item& item) {
             // Each level can multiply the length: a few hundred bytes from a peer would fill all memory.
             constexpr size_t longest = 16 << 20;
-            text += placeholders.expansionOf(item);
+            text += placeholders->expansionOf(item);
             if (text.size() > longest) throw std::runtime_error("replaceable string expands too far");
         });
     return text;

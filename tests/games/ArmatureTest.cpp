@@ -132,7 +132,8 @@ TEST(Armatures, SurviveTheirCallbacksAndRings) {
             host.ConvertToWorldSpace(0, 0)
             figures.extend([below, above, host, guest])
             nobody = CArmature('nobody')
-            print 'nobody', nobody.PlayAnimation('walk'), nobody.GetAnimationsCount(), nobody.GetAnimFrameCountByIndex(0)
+            answers = nobody.PlayAnimation('walk'), nobody.GetAnimationsCount(), nobody.GetAnimFrameCountByIndex(0)
+            print 'nobody', answers
 
         frames = 0
         def Loop(time):
@@ -147,7 +148,7 @@ TEST(Armatures, SurviveTheirCallbacksAndRings) {
     )");
     addFiles(game);
     EXPECT_EQ(game.run().status(), 0);
-    for (const char* line : {"ring None None", "is in an armature already", "nobody 0 0 -1", "kept 6"}) {
+    for (const char* line : {"ring None None", "is in an armature already", "nobody (0, 0, -1)", "kept 6"}) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
 }

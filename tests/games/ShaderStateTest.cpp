@@ -47,8 +47,8 @@ TEST(ShaderStates, AreMadeFromFilesAndSources) {
     for (const char* line :
          {"shared True False\n", "own False\n", "set None None\n", "empty None\n", "holder None None\n", "files None\n",
           "ERROR:CShaderState create failed!", "result None\n", "error ValueError cacheShader needs a cacheKey\n",
-          "error Exception ShaderState\n", "error TypeError argument must be CTexture2D, not CShaderState\n",
-          "error TypeError argument must have 16 items, not 15\n",
+          "error Exception ShaderState\n", "error TypeError texture must be CTexture2D, not CShaderState\n",
+          "error TypeError numbers must have 16 items, not 15\n",
           "No program from the files tint.vsh and missing.fsh"}) {
         EXPECT_THAT(game.log(), HasSubstr(line));
     }
