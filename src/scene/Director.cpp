@@ -292,6 +292,7 @@ void Director::startOver() {
     setNotRender(false);
     _notSwapBuffer = false;
     _scheduler->setTimeScale(1);
+    if (_view) _view->setCursorVisible(true);
     _eventDispatcher->setEnabled(true);
     setGLDefaultValues();
 }

@@ -28,6 +28,8 @@ struct View : GLView {
     bool isOpenGLReady() const override { return true; }
     void swapBuffers() override { Stage::events += "swap, "; }
     void pollEvents() override { Stage::events += "poll, "; }
+    void setCursorVisible(bool visible) override { hasCursor = visible; }
+    bool hasCursor = true;
 };
 
 struct Application : ApplicationProtocol {
@@ -200,4 +202,13 @@ TEST(FrameStatistics, TextFollowsTheFrames) {
     }
     EXPECT_EQ(statistics.getFrameText(), "60.0 / 0.004");
     EXPECT_LE(texts.size(), 11u);
+}
+
+TEST_F(DirectorTest, ANewGameHasItsCursorBack) {
+    const auto view = RefPtr<View>::adopt(new View);
+    director->setOpenGLView(view);
+    view->setCursorVisible(false);
+    director->startOver();
+    EXPECT_TRUE(view->hasCursor);
+    director->setOpenGLView(nullptr);
 }
