@@ -80,7 +80,7 @@ void connectErrorReports() {
 bool setErrorFile(const std::string& path, const std::string& key) {
     if (!key.empty() && key.size() != 8) return false;
     std::lock_guard lock(errorFileMutex);
-    errorFile = {path.substr(0, 259), key};
+    errorFile = {path, key};
     return true;
 }
 

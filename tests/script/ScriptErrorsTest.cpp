@@ -105,6 +105,12 @@ TEST_F(ScriptErrorsTest, AKeyHidesEachReportInALine) {
     EXPECT_THAT(errorFile(), testing::StartsWith("D7B4B4A98BC37B84\n"));
 }
 
+TEST_F(ScriptErrorsTest, TheFileMayLieInADeepFolder) {
+    run("import os\nC_debug.SetStdErr(os.path.dirname(path) + '/.' * 200 + '/' + os.path.basename(path))");
+    LogToErrorFile("abc", false, false);
+    EXPECT_EQ(errorFile(), "abc\n");
+}
+
 TEST_F(ScriptErrorsTest, TheLogTellsOnceOfAFileThatCantBeWritten) {
     run("C_debug.SetStdErr(path + '/missing/errors.txt')");
     EXPECT_THAT(report("1 / 0"), HasSubstr("Can't write the script error file " + path));
